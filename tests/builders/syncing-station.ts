@@ -27,7 +27,6 @@ export class SyncingStation {
   ) {
     const { show, synced, importer, store } = run;
     const verifyArchive: typeof importer.verifyArchive = (...asked) => importer.verifyArchive(...asked);
-    show.services = { ...idleServices, connectedControl: this.control };
     this.sync = new CloudPackageSync({
       auth: this.account,
       client: new CloudAuthClient({ origins: cloud }),
@@ -43,6 +42,7 @@ export class SyncingStation {
       onServiceTime: (serviceTimeMs) => void reopenAfterWrongDate(show, store, serviceTimeMs),
       onChanged: () => undefined,
     });
+    show.services = { ...idleServices, connectedControl: this.control, cloudPackages: this.sync };
   }
 
   static async start(): Promise<SyncingStation> {

@@ -79,14 +79,18 @@ export class PackageImportService {
     };
   }
 
-  /** Stores a package that `verifyArchive` has accepted, without opening it. */
+  /**
+   * Stores a package that `verifyArchive` has accepted, without opening it. Resolves to null if that isn't possible now.
+   */
   async storeForLater(
     archive: Uint8Array,
     verified: VerifiedShowPackage,
     { showName, offlineAdmission }: PackageImportContext,
-  ): Promise<void> {
+  ): Promise<ImportedPackage | null> {
     const name = showName?.trim() || null;
-    await this.#options.store.persistForLater(archive, verified, name, offlineAdmission ?? null);
+    const { store } = this.#options;
+    const written = await store.persistForLater(archive, verified, name, offlineAdmission ?? null);
+    return written.persisted ? importRestored({ verified, metadata: written.metadata }) : null;
   }
 
   async listCached(): Promise<readonly CachedPackageSummary[]> {

@@ -121,7 +121,10 @@ test.each<{ name: string; when: (running: RunningShow) => void; expected: object
         status: "ready" as const,
         unavailableProjects: Array.from({ length: 101 }, () => ({ ...row, projectId })),
       };
-      show.services = { ...show.services, cloudPackages: { snapshot: () => library } };
+      show.services = {
+        ...show.services,
+        cloudPackages: { ...idleCloudPackageLibrary, snapshot: () => library },
+      };
     },
     expected: { cloudPackages: { status: "ready" } },
   },

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import type { PublishedShow } from "../../../../tools/practice-cloud/published-show";
+import { confirmQuit, registerQuitHandling } from "../../show/quit";
 import type { CloudPackageSync } from "./cloud-package-sync";
 
 const ok = { ok: true, code: "ok" };
@@ -21,6 +22,7 @@ afterEach(async () => {
 
 const jobOf = ({ newest }: PublishedShow) => newest.source.jobId;
 const openTitle = () => station.run.show.activePackage?.showName;
+const firstLine = () => station.run.show.activePackage?.verified.cues.cues[0]?.texts.en;
 
 async function openEarnest(): Promise<void> {
   await sync.refresh();
@@ -95,19 +97,41 @@ test("a show that is downloaded during a live show can be opened after it", asyn
   expect(sync.snapshot().pendingJobIds).toEqual([]);
 });
 
-test("a show that is downloaded during a live show is in the cache after a restart", async () => {
+test("a show that is downloaded during another one is in the cache after a crash, in its newest version", async () => {
   await openEarnest();
   await station.goLive();
   expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
-  const { show, store } = (await station.restart()).run;
-  expect(show.activePackage?.showName).toBe("The Importance of Being Earnest");
-  expect(show.cachedPackages).toMatchObject([{}, { showName: "Macbeth", cacheStatus: "ready" }]);
-  // The next revision is only kept in memory until the operator has opened it.
-  const [, { revisionId } = { revisionId: "" }] = show.cachedPackages;
   station.macbeth.correct({ cueIndex: 0, texts: { en: "Corrected" } });
   await sync.refresh();
   expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
-  expect((await store.listCached())[1]?.metadata.package.revisionId).toBe(revisionId);
+  const { revisionId } = station.macbeth.newest.source;
+  const expected = [{}, { showName: "Macbeth", revisionId, cacheStatus: "ready" }];
+  expect(station.run.show.cachedPackages).toMatchObject(expected);
+  station = await station.restart();
+  expect(openTitle()).toBe("The Importance of Being Earnest");
+  expect(station.run.show.cachedPackages).toMatchObject(expected);
+});
+
+test.each([
+  { name: "after it", isEnded: true },
+  { name: "in the middle, which then continues with the old one", isEnded: false },
+])("a new version of a live show opens after the program has quit $name", async ({ isEnded }) => {
+  await openEarnest();
+  await station.goLive();
+  const { shell, show, act } = station.run;
+  const oldText = firstLine();
+  station.earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+  await sync.refresh();
+  expect(await sync.download(jobOf(station.earnest))).toEqual(ok);
+  if (isEnded) await act({ type: "end_show" });
+  registerQuitHandling({ shell, show });
+  shell.application.quit();
+  if (!isEnded) confirmQuit(shell.application, show);
+  await expect.poll(() => shell.application.hasQuit, { timeout: 5000 }).toBe(true);
+
+  station = await station.restart();
+  expect(firstLine()).toBe(isEnded ? "Corrected" : oldText);
+  await station.goLive();
 });
 
 test("a pending download survives a new sign-in with the same account, but not with another one", async () => {

@@ -146,10 +146,13 @@ export class CloudPackageSync implements CloudPackageLibrary {
     const record = this.#record;
     const download = this.#pending.get(jobId);
     if (!download) return actionResult(false, "cloud_package_missing");
-    if (download.kind === "content_update") {
+    const isCorrection = download.kind === "content_update";
+    const canActivateNow = this.#options.shows.canActivateNow();
+    // After the show, no phones have to follow the correction, and it can be opened like any other version.
+    if (isCorrection && (this.contentApplyAllowed() || !canActivateNow)) {
       return this.#installation.activatePendingContentUpdate(jobId, download);
     }
-    if (!this.#options.shows.canActivateNow()) return actionResult(false, "live_locked");
+    if (!canActivateNow) return actionResult(false, "live_locked");
     if (record.isBusy) return actionResult(false, "cloud_sync_failed");
     const isCurrent = record.watch();
     let operation: CloudSyncOperation = "verify";
@@ -159,6 +162,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
       });
       if (!isCurrent()) return actionResult(false, "cancelled");
       this.#pending.release(jobId, download);
+      if (isCorrection) this.#contentUpdates.withdraw(download.update);
       record.change({ failure: null });
       return actionResult(true, "ok");
     } catch (error) {
@@ -166,6 +170,12 @@ export class CloudPackageSync implements CloudPackageLibrary {
       record.change({ failure: recordFailure(error, operation) });
       return actionResult(false, "cloud_sync_failed");
     }
+  }
+
+  async storeNewVersion(openJobId: string): Promise<void> {
+    const download = this.#pending.get(openJobId);
+    if (!download || this.#record.activation) return;
+    await this.#options.shows.importArchive(download.archive, download.context);
   }
 
   /** Checks with the service whether the audience can open the show's address. */

@@ -64,6 +64,18 @@ test("a correction is downloaded automatically, and applied when the operator as
   expect(station.phoneScript.asked).toEqual(["prepare", "apply 2"]);
 });
 
+test("after a show, a correction that arrived during it can be opened without the phones", async () => {
+  await station.goLive();
+  await station.run.act({ type: "jump", sequence: 5 });
+  await sync.stageContentUpdate(announceCorrection());
+  await station.run.act({ type: "end_show" });
+  Object.assign(station.control, { status: "disconnected", cloudLive: null });
+  expect(await sync.activatePending(jobId)).toEqual(ok);
+  expect(shownText()).toBe("Corrected");
+  expect(sync.snapshot().contentUpdate).toBeNull();
+  await station.goLive();
+});
+
 test("a correction reaches the phones even if an interrupted approval is being cancelled meanwhile", async () => {
   await sync.stageContentUpdate(announceCorrection());
   const { services } = station.run.show;

@@ -21,13 +21,13 @@ export type PackageWrite = {
   readonly showName: string | null;
   readonly offlineAdmission: OfflineAdmissionVerifier | null;
   readonly preserveActiveRuntimeState: boolean;
-  /** The active show stays the same. If the show is already stored, nothing changes. */
+  /** The active show stays the same. A newer version of that show itself can't be stored. */
   readonly isForLater: boolean;
 };
 
 export type PackageWriteResult =
   | { readonly persisted: true; readonly metadata: ActivePackageMetadata }
-  | { readonly persisted: false; readonly reason: "secure_storage_unavailable" };
+  | { readonly persisted: false; readonly reason: "secure_storage_unavailable" | "active_package" };
 
 /**
  * Stores a package, and makes it the active one unless it is for later. If this is interrupted, either the old or the
@@ -49,7 +49,9 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
 
   await mkdir(cache.packagesDir, { recursive: true, mode: 0o700 });
   const previousEntry = findPreviousEntry(library, next.manifest);
-  if (previousEntry && write.isForLater) return { persisted: true, metadata: previousEntry };
+  if (write.isForLater && previousEntry && previousEntry.package.packageId === library?.activePackageId) {
+    return { persisted: false, reason: "active_package" };
+  }
   const previous = previousEntry && (await judgePreviousCopy(cache, previousEntry));
   refuseOlderPackage(previous, next);
   await removeUnfinishedWrites(cache);
@@ -63,6 +65,7 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
     stored?.package.showName === showName &&
     sameOfflineAdmission(stored.offlineAdmission, state.offlineAdmission)
   ) {
+    if (write.isForLater) return { persisted: true, metadata: stored };
     return { persisted: true, metadata: await activateStored(cache, library, stored, trustedWallClock) };
   }
 

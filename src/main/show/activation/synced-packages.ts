@@ -55,19 +55,20 @@ export class SyncedPackages {
   }
 
   /**
-   * Stores a package that can't be opened yet, so that it survives a restart. If the show is in the cache already, that
-   * copy is kept until the operator opens the new one.
+   * Stores a package that can't be opened yet, so that it survives a restart. A newer version of the open show has to
+   * wait, because a restart during a performance must continue with the same script.
    */
   async storeForLater(
     archive: Uint8Array,
     verified: VerifiedShowPackage,
     context: PackageImportContext,
   ): Promise<void> {
-    const { activePackage, cachedPackages } = this.#show;
-    const isHere = cachedPackages.some(({ jobId }) => jobId === context.jobId);
-    if (isHere || !activePackage?.cacheReady) return;
+    const { activePackage } = this.#show;
+    const isOpen = activePackage?.verified.manifest.source.jobId === context.jobId;
+    if (isOpen || !activePackage?.cacheReady) return;
     await this.#inheritSettings(verified, context);
-    await this.#importer.storeForLater(archive, verified, context);
+    const stored = await this.#importer.storeForLater(archive, verified, context);
+    if (stored) this.#listAsCached(stored);
   }
 
   async #inheritSettings(

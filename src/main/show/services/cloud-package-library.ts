@@ -4,6 +4,8 @@ import type { CloudPackages } from "../../../common/contract/cloud-packages";
 export interface CloudPackageLibrary {
   /** State for the controller window. */
   snapshot(): Omit<CloudPackages, "operatorUpdate">;
+  /** Stores a new version of the open show that was downloaded. Only call this before quitting: the next start opens it. */
+  storeNewVersion(openJobId: string): Promise<void>;
 }
 
 export const idleCloudPackageLibrary: CloudPackageLibrary = {
@@ -18,4 +20,5 @@ export const idleCloudPackageLibrary: CloudPackageLibrary = {
     packages: [],
     unavailableProjects: [],
   }),
+  storeNewVersion: async () => undefined,
 };

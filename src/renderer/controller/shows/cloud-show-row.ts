@@ -27,7 +27,10 @@ export function cloudShowRow(
   moment: ListMoment,
 ): ShowRow {
   const { copy, snapshot } = moment;
-  const { pendingJobIds, downloadingJobId, downloadedShare } = snapshot.cloudPackages;
+  const { pendingJobIds, contentUpdate, downloadingJobId, downloadedShare } = snapshot.cloudPackages;
+  // During an intermission, a correction of the live show can be applied at once.
+  const isCorrectionHere =
+    contentUpdate?.jobId === item.jobId && contentUpdate.status === "ready" && !contentUpdate.canApply;
   const isCopyReady = cached !== null && cachedPackageReady(cached, snapshot);
   const activeRevision = isCopyReady && isSameRevision(cached, item);
   const show: CloudShow = {
@@ -36,7 +39,7 @@ export function cloudShowRow(
     isCopyReady,
     activeRevision,
     updateAvailable: cached !== null && !activeRevision,
-    isPending: pendingJobIds.includes(item.jobId),
+    isPending: pendingJobIds.includes(item.jobId) || isCorrectionHere,
     isDownloading: moment.isDownloading && downloadingJobId === item.jobId,
   };
   const fetching = fetchButton(show, moment);

@@ -53,6 +53,16 @@ const cloud = (change: SnapshotChange["cloudPackages"]): SnapshotChange => ({
   cloudPackages: { ...preparedShow().cloudPackages, packages: [offer()], ...change },
 });
 const newerRevision = { packages: [offer({ sourceRevisionId: "b".repeat(64) })] };
+const downloadedCorrection = {
+  jobId,
+  contentRevision: 2,
+  deploymentGeneration: 1,
+  updatedAt: "2030-01-01T12:00:00.000Z",
+  status: "ready",
+  changedLineCount: 1,
+  failureCode: null,
+  canApply: false,
+} as const;
 
 test("two copies of one project are listed with their dates, the newest first", () => {
   const old = copy({ createdAt: "2030-01-01T12:00:00.000Z" });
@@ -147,6 +157,18 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     change: { ...cloud({ pendingJobIds: [jobId] }), cachedPackages: [], package: otherShow },
     isLive: true,
     row: "Sync captions before the first use | (Open new version) ▾ [Sync to this PC]",
+  },
+  {
+    name: "was corrected while it is live",
+    change: cloud({ ...newerRevision, contentUpdate: downloadedCorrection }),
+    isLive: true,
+    row: "New finalized revision | [Continue show] (Open new version) ▾ [Continue show]",
+  },
+  {
+    name: "was corrected and has an intermission",
+    change: cloud({ ...newerRevision, contentUpdate: { ...downloadedCorrection, canApply: true } }),
+    isLive: true,
+    row: "New finalized revision [Review update] | [Continue show] ▾ [Continue show]",
   },
   {
     name: "has an unreadable copy",
