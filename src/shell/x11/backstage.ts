@@ -1,14 +1,12 @@
-import { setTimeout as pause } from "node:timers/promises";
 import x11, { type ResourceExtension } from "x11";
 import type { Rectangle } from "../contract";
 import type { Backstage as PortedBackstage } from "../window-system";
 import { UNMAPPED, withdrawWindow } from "./managed-window";
+import { WindowManagerQueue } from "./window-manager-queue";
 import { ask, type XServer } from "./x-server";
 
 /** Toolkits create hidden helper windows of this size. */
 const HELPER_SIZE_PX = 10;
-/** Time for the window manager to release a window, or to move it again. */
-const SETTLING_MS = 100;
 /** Limits the attempts, because Metacity may crash and leave an outdated list of windows behind. */
 const MAX_WITHDRAWALS = 10;
 
@@ -19,6 +17,7 @@ const MAX_WITHDRAWALS = 10;
 export class Backstage implements PortedBackstage {
   readonly #server: XServer;
   readonly #resources: ResourceExtension;
+  readonly #windowManager: WindowManagerQueue;
   readonly id: number;
   /** New windows that aren't visible yet, and whether each is the engine's. */
   readonly #newWindows = new Map<number, Promise<boolean>>();
@@ -28,6 +27,7 @@ export class Backstage implements PortedBackstage {
   private constructor(server: XServer, resources: ResourceExtension) {
     this.#server = server;
     this.#resources = resources;
+    this.#windowManager = new WindowManagerQueue(server);
     this.id = server.client.AllocID();
     const { SubstructureNotify, PropertyChange } = x11.eventMask;
     server.client.CreateWindow(this.id, server.root, 0, 0, 8192, 8192, 0, 0, 0, 0, {
@@ -109,12 +109,12 @@ export class Backstage implements PortedBackstage {
     const { client } = this.#server;
     for (let count = 0; count < MAX_WITHDRAWALS; count++) {
       withdrawWindow(this.#server, window);
-      await pause(SETTLING_MS);
+      await this.#windowManager.handled();
       client.ReparentWindow(window, this.id, 0, 0);
       // KDE doesn't always delete this property when a window leaves its frame.
       client.DeleteProperty(window, this.#server.atoms.WM_STATE);
       client.MapWindow(window);
-      await pause(SETTLING_MS);
+      await this.#windowManager.handled();
       if (!(await this.#isManaged(window))) return;
     }
   }

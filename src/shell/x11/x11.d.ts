@@ -12,6 +12,8 @@ declare module "x11" {
     /** In structure events, the window whose listener receives it. */
     readonly event?: number;
     readonly parent?: number;
+    /** Position relative to the parent window. */
+    readonly x?: number;
     readonly atom?: number;
     /** Why and how the keyboard focus changed. */
     readonly mode?: number;
