@@ -10,11 +10,18 @@ import { type BenchRow, compared, median } from "./bench-row";
 import { memoryOf } from "./resident-memory";
 
 const CUES = 10_000;
-const STARTS = 5;
-const AIM_MS = 2000;
+const STARTS = 12;
+const AIM_MS = 1200;
 const REQUESTS = 500;
 /** Time for the work that the program postpones until its window is open. */
 const SETTLING_MS = 12_000;
+
+/** Times of one start, in ms since the program was started. */
+interface StartTimes {
+  readonly pageRequested: number;
+  readonly firstPicture: number;
+  readonly showPainted: number;
+}
 
 /** Time until the first window is painted, and the memory it takes. */
 export const startUpBench = { name: "Start, until the console is painted", run };
@@ -26,22 +33,23 @@ async function run(): Promise<readonly BenchRow[]> {
   const show = sampleShow({ cueCount: CUES });
   const withoutQlab = { ...show, hasQlabDocuments: false };
   let program: RunningProgram | null = null;
-  const startsMs = async (cached: ShowDescription): Promise<number> => {
+  const startAgainAndAgain = async (cached: ShowDescription): Promise<readonly StartTimes[]> => {
     await program?.remove();
     program = await startSampleShow(undefined, cached);
-    await paintedAt(await program.page("controller"));
-    const tookMs: number[] = [];
+    await startTimes(await program.page("controller"), 0);
+    const starts: StartTimes[] = [];
     for (let start = 0; start < STARTS; start += 1) {
       await program.kill("SIGTERM");
       const startedAt = Date.now();
       program = await startSampleShow(program.userDataFolder);
-      tookMs.push((await paintedAt(await program.page("controller"))) - startedAt);
+      starts.push(await startTimes(await program.page("controller"), startedAt));
     }
-    return median(tookMs);
+    return starts;
   };
   try {
-    const withQlabMs = await startsMs(show);
-    const startMs = await startsMs(withoutQlab);
+    const withQlabMs = median((await startAgainAndAgain(show)).map(({ showPainted }) => showPainted));
+    const starts = await startAgainAndAgain(withoutQlab);
+    const startMs = median(starts.map(({ showPainted }) => showPainted));
     const running = program as RunningProgram | null;
     if (!running) throw new Error("The program does not run.");
     const controller = await running.page("controller");
@@ -54,6 +62,13 @@ async function run(): Promise<readonly BenchRow[]> {
         aim: `median below ${AIM_MS} ms`,
         met: startMs < AIM_MS,
       },
+      // A median would hide that some starts take a slower way than others.
+      ...starts.map(({ pageRequested, firstPicture, showPainted }, index) =>
+        compared(
+          `Start ${index + 1}: page requested, its first picture, show painted`,
+          `${[pageRequested, firstPicture, showPainted].map(Math.round).join(", ")} ms`,
+        ),
+      ),
       compared("The same with prepared QLab cues, which are proven anew", `${Math.round(withQlabMs)} ms`),
       compared("A request of the console and its answer", `${median(requestsMs).toFixed(2)} ms`),
       compared("Memory with one window, and program files", memoryOf(running.processId)),
@@ -64,18 +79,24 @@ async function run(): Promise<readonly BenchRow[]> {
   }
 }
 
-/** Time at which the console had painted the open show, in ms since 1970. */
-async function paintedAt(controller: Page): Promise<number> {
+/** Waits until the console has painted the open show. */
+async function startTimes(controller: Page, startedAt: number): Promise<StartTimes> {
   await controller.waitForFunction(() => document.getElementById("show-summary")?.textContent);
-  return controller.evaluate(
-    () =>
+  return controller.evaluate(async (startedAt) => {
+    const lastPaint = (type: string) =>
       new Promise<number>((resolve) => {
-        // The largest text of the page only appears with the first snapshot.
         new PerformanceObserver((list) => {
-          resolve(performance.timeOrigin + (list.getEntries().at(-1)?.startTime ?? Infinity));
-        }).observe({ type: "largest-contentful-paint", buffered: true });
-      }),
-  );
+          resolve(list.getEntries().at(-1)?.startTime ?? Number.POSITIVE_INFINITY);
+        }).observe({ type, buffered: true });
+      });
+    const pageRequested = performance.timeOrigin - startedAt;
+    return {
+      pageRequested,
+      firstPicture: pageRequested + (await lastPaint("paint")),
+      // The largest text of the page only appears with the first snapshot.
+      showPainted: pageRequested + (await lastPaint("largest-contentful-paint")),
+    };
+  }, startedAt);
 }
 
 /** Runs in the console's page, and measures how long a request takes that does nothing. */
