@@ -1,5 +1,5 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError, type ControlFailureKind } from "../connected-control-client-error";
 import { PASSING_STATUSES } from "../control-request";
 import type { ConnectedControlClient } from "./connected-control-client";
 import type { ConnectedControlLease } from "./lease-records";
@@ -13,6 +13,8 @@ const stage = "target_activate";
 interface ActivationOptions {
   /** Target that is in use. It gets all the time it needs, because leaving it would darken the phones. */
   readonly inUse?: string | null;
+  /** Called when a slow target refuses the lease after the others have accepted it. */
+  readonly onLateRefusal?: (refusal: unknown) => void;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly random?: () => number;
@@ -20,13 +22,19 @@ interface ActivationOptions {
 
 /**
  * Activates the lease on all targets at once, and resolves to those that accepted it, in the lease's order. One is
- * enough: commands go to a single target. `isCurrent` returns false when the lease is no longer wanted.
+ * enough if the others can't be reached, because commands go to a single target. If one refuses the lease, another
+ * operator leads its phones, so the activation fails. `isCurrent` returns false when the lease is no longer wanted.
  */
 export async function activateConnectedControlTargets(
   client: Pick<ConnectedControlClient, "activate">,
   lease: ConnectedControlLease,
   isCurrent: () => boolean,
-  { inUse = null, now = Date.now, random = Math.random }: ActivationOptions = {},
+  {
+    inUse = null,
+    onLateRefusal = () => undefined,
+    now = Date.now,
+    random = Math.random,
+  }: ActivationOptions = {},
 ): Promise<readonly string[]> {
   const assertAuthority = (): void => {
     if (!isCurrent()) throw new ConnectedControlClientError("transient", { stage });
@@ -35,6 +43,8 @@ export async function activateConnectedControlTargets(
     }
   };
   const accepted = new Set<string>();
+  const refusals: unknown[] = [];
+  let isDecided = false;
   const activations = lease.targets.map(async (target, index) => {
     const place = `${index + 1}/${lease.targets.length}`;
     const activate = async (): Promise<void> => {
@@ -52,6 +62,10 @@ export async function activateConnectedControlTargets(
       accepted.add(target);
     } catch (error) {
       console.warn(`[dodazezev-control] DOZ activation target ${place} failed`);
+      if (!isOfKind(error, "transient")) {
+        refusals.push(error);
+        if (isDecided) onLateRefusal(error);
+      }
       throw error;
     }
   });
@@ -61,28 +75,25 @@ export async function activateConnectedControlTargets(
     await pause(PATIENCE_MS, undefined, { ref: false });
     await inUseSettled;
   });
-  try {
-    await Promise.race([Promise.allSettled(activations), isPatienceOver]);
-    await Promise.any(activations);
-  } catch (error) {
-    throw error instanceof AggregateError ? mostSignificant(error.errors) : error;
+  await Promise.race([Promise.allSettled(activations), isPatienceOver.catch(() => undefined)]);
+  isDecided = true;
+  if (refusals.length > 0) {
+    throw refusals.find((refusal) => isOfKind(refusal, "lease_replaced")) ?? refusals[0];
   }
   assertAuthority();
+  // Fails if no target can be reached.
+  if (accepted.size === 0) await activations[0];
   return lease.targets.filter((target) => accepted.has(target));
 }
 
 function isTemporary(error: unknown): boolean {
   return (
-    error instanceof ConnectedControlClientError &&
+    isOfKind(error, "transient") &&
     error.stage === stage &&
-    error.kind === "transient" &&
     (error.transportFailure !== null || PASSING_STATUSES.has(error.httpStatus))
   );
 }
 
-/** A takeover is final. Otherwise a target that fails for a moment may still accept the lease later. */
-function mostSignificant(errors: readonly unknown[]): unknown {
-  const ofKind = (kind: string) =>
-    errors.find((error) => error instanceof ConnectedControlClientError && error.kind === kind);
-  return ofKind("lease_replaced") ?? ofKind("transient") ?? errors[0];
+function isOfKind(error: unknown, kind: ControlFailureKind): error is ConnectedControlClientError {
+  return error instanceof ConnectedControlClientError && error.kind === kind;
 }

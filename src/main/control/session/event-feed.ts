@@ -1,4 +1,3 @@
-import { activateConnectedControlTargets } from "../client/activate-targets";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import { ConnectedControlStream, type ControlStreamContext } from "../events/connected-control-stream";
 import type { ConnectedControlEvent } from "../events/control-event";
@@ -76,14 +75,14 @@ export class EventFeed {
 
   /** Opens the stream on the first target that accepts the lease, counted from `firstIndex`. */
   async #startOnWorkingTarget(firstIndex: number): Promise<void> {
-    const { held, turn, options } = this.#core;
+    const { held, turn } = this.#core;
     if (!held) return;
     this.#cancelRetry();
     const { signal } = this.#search;
     const isWanted = () => !signal.aborted && !turn.aborted;
     const { lease } = held;
     try {
-      const accepted = await activateConnectedControlTargets(options.client, lease, isWanted, options);
+      const accepted = await this.#core.activate(lease, isWanted);
       if (!isWanted()) return;
       const order = lease.targets.map((_, offset) => (firstIndex + offset) % lease.targets.length);
       this.start(order.find((index) => accepted.includes(lease.targets[index] ?? "")));

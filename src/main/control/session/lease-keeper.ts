@@ -1,5 +1,4 @@
 import { waitForPromiseWithin } from "../../show/recovery/recovery-writer";
-import { activateConnectedControlTargets } from "../client/activate-targets";
 import { type ConnectedControlLease, isSameControlLeaseOwner } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { EventFeed } from "./event-feed";
@@ -22,16 +21,6 @@ export class LeaseKeeper {
     this.#core = core;
     this.#feed = feed;
     this.#publishing = publishing;
-  }
-
-  /** Resolves to the targets that accept the lease. Fails when none does. */
-  activate(
-    lease: ConnectedControlLease,
-    turn: AbortSignal,
-    inUse: string | null = null,
-  ): Promise<readonly string[]> {
-    const { client, now, random } = this.#core.options;
-    return activateConnectedControlTargets(client, lease, () => !turn.aborted, { now, random, inUse });
   }
 
   /** Never fails: the lease expires by itself. */
@@ -101,7 +90,7 @@ export class LeaseKeeper {
       renewed = inOwnTime(answer, askedAt);
       if (!turn.aborted) {
         core.compareClocks(answer, askedAt);
-        const accepted = await this.activate(renewed, turn, isRecovery ? null : core.target);
+        const accepted = await core.activate(renewed, () => !turn.aborted, isRecovery ? null : core.target);
         if (!turn.aborted) this.#adopt(renewed, accepted, isRecovery);
       }
     } catch (error) {

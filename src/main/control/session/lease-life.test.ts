@@ -117,6 +117,19 @@ test.each([
   },
 );
 
+test.each([
+  { name: "at once", fault: { status: 409 }, answer: { ok: false, code: "control_replaced" } },
+  { name: "late", fault: { status: 409, delayMs: 1000 }, answer: { ok: true } },
+])(
+  "two operators never lead a part of the phones each: a target refuses $name",
+  async ({ fault, answer }) => {
+    cloud.breakTarget(2, fault);
+    expect(await operator.connect()).toMatchObject(answer);
+    await expect.poll(() => state().status, patience).toBe("replaced");
+    expect(operator.session.requiresUnlock()).toBe(true);
+  },
+);
+
 test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead", async (minutes) => {
   sleptMs = minutes * 60_000;
   expect(await operator.connect()).toEqual({ ok: true });

@@ -125,7 +125,7 @@ export class PhoneConnection {
 
   async #activateOrRelease(lease: ConnectedControlLease, turn: AbortSignal): Promise<readonly string[]> {
     try {
-      const accepted = await this.#parts.leases.activate(lease, turn);
+      const accepted = await this.#parts.core.activate(lease, () => !turn.aborted);
       turn.throwIfAborted();
       return accepted;
     } catch (error) {

@@ -1,6 +1,7 @@
 import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-core/session/cloud-resync";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { NO_PHONES, type QlabPermission } from "../../show/services/control-session";
+import { activateConnectedControlTargets } from "../client/activate-targets";
 import type { ConnectedControlLease } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlSessionState } from "../events/reduce-control-event";
@@ -152,6 +153,23 @@ export class SessionCore {
 
   renew(lease: ConnectedControlLease): void {
     if (this.#held) this.#held = { ...this.#held, lease };
+  }
+
+  /**
+   * Resolves to the targets that accept the lease. Fails when none does, or when one refuses it. `inUse` is the target
+   * that the phones follow.
+   */
+  activate(
+    lease: ConnectedControlLease,
+    isWanted: () => boolean,
+    inUse: string | null = null,
+  ): Promise<readonly string[]> {
+    const { client, now, random } = this.options;
+    const { credential } = lease.lease;
+    const onLateRefusal = (refusal: unknown) => {
+      if (this.#held?.lease.lease.credential === credential) this.fail(refusal);
+    };
+    return activateConnectedControlTargets(client, lease, isWanted, { now, random, inUse, onLateRefusal });
   }
 
   /** The operator asks for the phones again. */
