@@ -18,6 +18,8 @@ export interface SeenRequest {
 
 interface ServiceOptions {
   readonly faults: Faults;
+  /** ms since 1970 */
+  readonly now: () => number;
   readonly onRequest: (request: SeenRequest) => void;
 }
 
@@ -31,7 +33,7 @@ const MAX_REQUEST_BYTES = 65_536;
 /** Serves the endpoints on a free port of this computer. */
 export async function listen(
   endpoints: readonly Endpoint[],
-  { faults, onRequest }: ServiceOptions,
+  { faults, now, onRequest }: ServiceOptions,
 ): Promise<ListeningService> {
   const routes = endpoints.map((endpoint) => ({ endpoint, pattern: patternOf(endpoint.path) }));
   const server = createServer((message, reply) => {
@@ -69,6 +71,7 @@ export async function listen(
     }
     const { status = 200, body = "", stream } = answer;
     const headers = {
+      date: new Date(now()).toUTCString(),
       ...answer.headers,
       ...(fault.retryAfter !== undefined && { "retry-after": `${fault.retryAfter}` }),
     };

@@ -7,6 +7,8 @@ export type LeaseClaims = Claims<"lease">;
 export type ProvenLease = ProvenClaims<"lease">;
 
 const LEASE_SECONDS = 120;
+/** Doesn't match the lease's duration, so that no client relies on it. */
+const TTL_SECONDS = 60;
 const HEARTBEAT_SECONDS = 30;
 
 interface Admission {
@@ -79,7 +81,7 @@ export class OperatorLeases {
       leaseId,
       generation,
       expiresAt: new Date(expiresAtMs).toISOString(),
-      ttlSeconds: LEASE_SECONDS,
+      ttlSeconds: TTL_SECONDS,
       heartbeatSeconds: HEARTBEAT_SECONDS,
       replacedExisting,
       ...(binding && { subtitleApproval: true, ...binding }),

@@ -113,6 +113,7 @@ export async function startPracticeCloud({
   const serve = (endpoints: readonly Endpoint[], ownFaults = faults) =>
     listen(endpoints, {
       faults: ownFaults,
+      now,
       onRequest(request) {
         requests.push(request);
         onRequest?.(request);

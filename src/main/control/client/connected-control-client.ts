@@ -11,6 +11,7 @@ import {
   type ConnectedControlLease,
   ReleaseResponseSchema,
   RenewalResponseSchema,
+  readServiceTime,
 } from "./lease-records";
 import { assertProtocolBinding } from "./protocol-binding";
 import { publishCommand } from "./publish-command";
@@ -68,7 +69,13 @@ export class ConnectedControlClient {
       !answer.lease.replacedExisting;
     if (!isSameLease) throw new ConnectedControlClientError("invalid_response", { stage });
     assertProtocolBinding(headers, answer.lease, { stage, expected: lease });
-    return { ...current, lease: answer.lease, cloudSnapshot: null, cloudSnapshotTarget: undefined };
+    return {
+      ...current,
+      lease: answer.lease,
+      cloudSnapshot: null,
+      cloudSnapshotTarget: undefined,
+      issuedAt: readServiceTime(headers),
+    };
   }
 
   /** Makes the target accept commands under this lease. */

@@ -7,7 +7,7 @@ import { dodazezevSessionHeaders } from "../../cloud/client/session-token";
 import { ConnectedControlClientError, type ControlFailureKind } from "../connected-control-client-error";
 import { type ControlConnection, postJson, type RefusalExplainer } from "../control-request";
 import { normalizeConnectedControlTarget } from "./control-target";
-import { type ConnectedControlLease, LeaseResponseSchema } from "./lease-records";
+import { type ConnectedControlLease, LeaseResponseSchema, readServiceTime } from "./lease-records";
 import { assertProtocolBinding } from "./protocol-binding";
 
 export interface LeaseAdmission {
@@ -81,7 +81,8 @@ async function askForLease(
   assertProtocolBinding(headers, data.lease, { stage });
   try {
     const targets = data.targets.map((target) => normalizeConnectedControlTarget(target, connection));
-    return { ...data, targets, cloudSnapshotTarget: new URL("/control-channel", apiBaseUrl).href };
+    const cloudSnapshotTarget = new URL("/control-channel", apiBaseUrl).href;
+    return { ...data, targets, cloudSnapshotTarget, issuedAt: readServiceTime(headers) };
   } catch (error) {
     console.warn("[dodazezev-control] DOZ lease target policy rejected");
     throw error;

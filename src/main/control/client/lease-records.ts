@@ -66,6 +66,14 @@ export const PublishAcknowledgementSchema = z.strictObject({
 export interface ConnectedControlLease extends Readonly<z.infer<typeof LeaseResponseSchema>> {
   /** Target whose state the snapshot contains. Absent after a renewal, whose reply has no snapshot. */
   readonly cloudSnapshotTarget?: string | undefined;
+  /** Time of the service when it gave the lease, in ms since 1970. Null if its reply didn't contain it. */
+  readonly issuedAt?: number | null;
+}
+
+/** Time of the service, in ms since 1970. */
+export function readServiceTime(headers: Headers): number | null {
+  const time = Date.parse(headers.get("date") ?? "");
+  return Number.isNaN(time) ? null : time;
 }
 
 /** False when another station, or this one after a new admission, holds the show. */

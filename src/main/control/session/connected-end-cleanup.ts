@@ -28,8 +28,6 @@ export class ConnectedEndCleanup {
   #isUnconfirmed = false;
   /** Set while the commands of an End are being sent. */
   #running: ActionContext | null = null;
-  /** Start of the first attempt, in ms since 1970. */
-  #startedAt = 0;
   #expiry: NodeJS.Timeout | undefined;
 
   constructor(parts: EndCleanupParts) {
@@ -60,7 +58,6 @@ export class ConnectedEndCleanup {
     // The connection was given up while this End waited for its turn.
     if (context && !core.isCurrent(context)) return false;
     clearTimeout(this.#expiry);
-    if (!this.mayRepeat) this.#startedAt = core.options.now();
     this.#context = context;
     if (!context) {
       this.#isUnconfirmed ||= core.state.status !== "disconnected";
@@ -122,12 +119,9 @@ export class ConnectedEndCleanup {
   }
 
   #leaseMsLeft(): number {
-    const { held, options } = this.#parts.core;
+    const { held, options, serviceLeadMs } = this.#parts.core;
     if (!held) return 0;
-    const { expiresAt, ttlSeconds } = held.lease.lease;
-    // Measured by the duration as well. If this computer's clock is slow, `expiresAt` seems far away and would delay
-    // the next show.
-    const endMs = Math.min(Date.parse(expiresAt), this.#startedAt + ttlSeconds * 1000);
-    return endMs - options.now();
+    // If this computer's clock is slow, `expiresAt` seems far away and would delay the next show.
+    return Date.parse(held.lease.lease.expiresAt) - Math.max(0, serviceLeadMs) - options.now();
   }
 }

@@ -6,9 +6,12 @@ import type { ConnectedControlLease } from "../client/lease-records";
  * otherwise have expired on arrival. If it is behind, the service's time is kept: somebody may correct the clock while
  * the lease is held.
  */
-export function inOwnTime({ lease, ...rest }: ConnectedControlLease, askedAt: number): ConnectedControlLease {
-  const endMs = Math.max(Date.parse(lease.expiresAt), askedAt + lease.ttlSeconds * 1000);
-  return { ...rest, lease: { ...lease, expiresAt: new Date(endMs).toISOString() } };
+export function inOwnTime(answer: ConnectedControlLease, askedAt: number): ConnectedControlLease {
+  const { lease, issuedAt } = answer;
+  if (!issuedAt) return answer;
+  const expiresAt = Date.parse(lease.expiresAt);
+  const endMs = Math.max(expiresAt, askedAt + expiresAt - issuedAt);
+  return { ...answer, lease: { ...lease, expiresAt: new Date(endMs).toISOString() } };
 }
 
 /** Lease on the phones of one show. Replaced whole, never edited. */

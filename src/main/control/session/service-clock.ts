@@ -5,14 +5,15 @@ const TOLERANCE_MS = 15_000;
 
 /** How many ms the service's clock is ahead of this computer's, which may be set wrong. */
 export function serviceClockLead(
-  { lease: { expiresAt, ttlSeconds } }: ConnectedControlLease,
+  { issuedAt }: ConnectedControlLease,
   {
     askedAt,
     now,
     knownLeadMs,
   }: { readonly askedAt: number; readonly now: number; readonly knownLeadMs: number },
 ): number {
-  const leadMs = Math.round(Date.parse(expiresAt) - ttlSeconds * 1000 - (askedAt + now) / 2);
+  if (!issuedAt) return knownLeadMs;
+  const leadMs = Math.round(issuedAt - (askedAt + now) / 2);
   return Math.abs(leadMs - knownLeadMs) < TOLERANCE_MS ? knownLeadMs : leadMs;
 }
 
