@@ -73,6 +73,8 @@ export class CommandPublisher {
     this.sequence += 1;
     const publishSequence = this.sequence;
     const { applied: appliedRevision } = contentUpdates;
+    const phones = `${lease.scope} ${action.target}`;
+    if (input.index !== undefined) this.core.lead.cueSent(phones, input.index);
     try {
       const command = buildConnectedControlCommand({
         lease,
@@ -91,6 +93,7 @@ export class CommandPublisher {
       if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(error);
       throw error;
     }
+    if (input.index !== undefined) this.core.lead.cueConfirmed(phones, input.index);
     this.#busyMs = 0;
     this.#acknowledged = { target: action.target, sequence: publishSequence };
     this.#assertWanted(action);

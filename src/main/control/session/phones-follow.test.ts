@@ -97,6 +97,21 @@ test("when a target fails, another one takes over, and its phones get in step", 
   await expectInStepAt(2);
 });
 
+test("phones of the first target follow a step back that was made while another one was used", async () => {
+  operator.act({ type: "go_live" }, { type: "jump", sequence: 25 });
+  await expectInStepAt(25);
+  cloud.faults.break("command", { status: 503, times: 1 });
+  operator.act({ type: "blackout" }, { type: "reactivate" });
+  const [, [second] = []] = cloud.targets;
+  await expect.poll(() => second?.state.index, backInStep).toBe(25);
+  operator.act({ type: "jump", sequence: 13 });
+  await expect.poll(() => [second?.state.index, state().resyncStatus], backInStep).toEqual([13, "none"]);
+  cloud.faults.break("lease_renewal", { status: 401, times: 1 });
+  expect(await operator.session.recover()).toBe(false);
+  await operator.connect();
+  await expectInStepAt(13);
+});
+
 test.each([
   { code: "operator_command_pending", shown: 2, resyncStatus: "none" },
   // A full resync would only darken these phones.

@@ -213,7 +213,13 @@ export class SessionCore {
   }
 
   mayMovePhonesBack(): boolean {
-    return this.lead.mayMoveBack(this.#held?.show.jobId ?? null);
+    const { cloudAckIndex } = this.#state;
+    const { show, lease } = this.#held ?? {};
+    const isWhereLeft =
+      lease !== undefined &&
+      cloudAckIndex !== null &&
+      this.lead.hasLeftPhonesAt(`${lease.scope} ${this.target}`, cloudAckIndex);
+    return isWhereLeft || this.lead.mayMoveBack(show?.jobId ?? null);
   }
 
   /** Whether the phones have to wait until this station has caught up with them. */
