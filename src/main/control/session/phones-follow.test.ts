@@ -63,6 +63,15 @@ test("Next right after Go Live shows the second cue", async () => {
   await expectInStepAt(1);
 });
 
+test("phones do not light up at a cue that the operator has left while they were dark", async () => {
+  cloud.faults.break("command", { delayMs: 100, times: 4 });
+  operator.act({ type: "go_live" });
+  await expect.poll(() => state().resyncStatus).toBe("publishing");
+  operator.act(next);
+  await expectInStepAt(1);
+  expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(1)]);
+});
+
 test("phones do not light up at the old cue after a blackout", async () => {
   operator.act({ type: "go_live" });
   await expectInStepAt(0);
