@@ -117,6 +117,25 @@ test.each([
   },
 );
 
+test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
+  await operator.connect();
+  const restarted = new PracticeOperator(cloud, { deviceId: "projector-after-the-crash" });
+  const inBackground = { replaceExisting: false, allowLegacyAdmission: false };
+  const connecting = restarted.connect(inBackground);
+  await expect.poll(() => cloud.requests.at(-1)?.status).toBe(409);
+  expect(restarted.session.snapshot().status).toBe("connecting");
+  const old = heldLease();
+  if (old) cloud.leases.release(old);
+  expect(await connecting).toEqual({ ok: true });
+
+  // Much later, it can only be another operator's lease.
+  cloud.takeOver(firstShowOf(cloud));
+  const now = performance.now();
+  vi.spyOn(performance, "now").mockReturnValue(now + 600_000);
+  expect(await restarted.connect(inBackground)).toMatchObject({ code: "control_replaced" });
+  await restarted.session.disconnect();
+});
+
 test.each([
   { name: "at once", fault: { status: 409 }, answer: { ok: false, code: "control_replaced" } },
   { name: "late", fault: { status: 409, delayMs: 1000 }, answer: { ok: true } },

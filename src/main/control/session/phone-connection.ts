@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import {
   type ControlAdmission,
   type ControlAnswer,
@@ -6,6 +7,7 @@ import {
 } from "../../show/services/control-session";
 import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../client/admission-failure";
 import type { ConnectedControlLease } from "../client/lease-records";
+import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { CommandPublisher } from "./command-publisher";
 import type { EventFeed } from "./event-feed";
 import { type HeldLease, inOwnTime } from "./held-lease";
@@ -15,6 +17,9 @@ import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 
 export const UNAVAILABLE = { ok: false, code: "control_unavailable" } as const;
+
+const LONGEST_LEASE_MS = 300_000;
+const OLD_LEASE_RETRY_MS = 3000;
 
 interface ConnectionParts {
   readonly core: SessionCore;
@@ -28,6 +33,8 @@ interface ConnectionParts {
 /** Connects the phones to this station, and disconnects them. */
 export class PhoneConnection {
   readonly #parts: ConnectionParts;
+  /** When the lease of this program's previous run must have expired. Monotonic, in ms. */
+  readonly #oldLeaseEndsAt = performance.now() + LONGEST_LEASE_MS;
 
   constructor(parts: ConnectionParts) {
     this.#parts = parts;
@@ -47,24 +54,24 @@ export class PhoneConnection {
 
     let stage: ConnectStage = "account";
     try {
-      if (turn.aborted) return UNAVAILABLE;
-      const idToken = await auth.getValidIdToken();
-      if (turn.aborted) return UNAVAILABLE;
-      if (idToken === null) {
-        core.patch({ status: "disconnected" });
-        return { ok: false, code: "cloud_not_connected" };
+      let answer: ConnectedControlLease | null = null;
+      let askedAt = 0;
+      while (!answer) {
+        if (turn.aborted) return UNAVAILABLE;
+        stage = "account";
+        const idToken = await auth.getValidIdToken();
+        if (turn.aborted) return UNAVAILABLE;
+        if (idToken === null) {
+          core.patch({ status: "disconnected" });
+          return { ok: false, code: "cloud_not_connected" };
+        }
+        stage = "lease";
+        const { deviceId, client, now } = core.options;
+        askedAt = now();
+        answer = await client
+          .acquireLease({ ...show, ...admission, deviceId, idToken, password, signal: turn })
+          .catch((error) => this.#waitForOldLease(error, admission, turn));
       }
-      stage = "lease";
-      const { deviceId, client, now } = core.options;
-      const askedAt = now();
-      const answer = await client.acquireLease({
-        ...show,
-        ...admission,
-        deviceId,
-        idToken,
-        password,
-        signal: turn,
-      });
       if (!turn.aborted) core.compareClocks(answer, askedAt);
       const lease = inOwnTime(answer, askedAt);
       stage = "activate";
@@ -87,6 +94,21 @@ export class PhoneConnection {
       });
       return { ok: false, ...failure };
     }
+  }
+
+  /**
+   * After a crash, the lease of the previous run still holds the phones. The service doesn't tell it from another
+   * operator's, so the lease is requested again until the old one must have expired. Throws any other error.
+   */
+  async #waitForOldLease(
+    error: unknown,
+    { replaceExisting }: ControlAdmission,
+    signal: AbortSignal,
+  ): Promise<null> {
+    const isHeld = error instanceof ConnectedControlClientError && error.kind === "lease_replaced";
+    if (!isHeld || replaceExisting || performance.now() > this.#oldLeaseEndsAt) throw error;
+    await pause(OLD_LEASE_RETRY_MS, null, { signal, ref: false });
+    return null;
   }
 
   async disconnect(): Promise<void> {
