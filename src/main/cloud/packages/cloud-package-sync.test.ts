@@ -1,3 +1,5 @@
+import { writeFile } from "node:fs/promises";
+import path from "node:path";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import type { PublishedShow } from "../../../../tools/practice-cloud/published-show";
@@ -231,6 +233,20 @@ test.each<{ readonly name: string; readonly spoil: () => void; readonly failure:
   expect(sync.snapshot()).toMatchObject({ status: "error", downloadingJobId: null, failure });
   expect(openTitle()).toBe("The Importance of Being Earnest");
   expect(station.run.show.cachedPackages).toHaveLength(1);
+});
+
+test("if the open show's settings can't be saved, the new show isn't reported as rejected", async () => {
+  await openEarnest();
+  // A file in the place of the settings folder makes saving fail.
+  await writeFile(path.join(station.folder, "projection-presets-v1"), "");
+  const { projectionSettings } = station.run.show;
+  const settings = projectionSettings.resolve("main");
+  if (!settings) throw new Error("The show has no main output.");
+  projectionSettings.update("main", { ...settings, preset: { ...settings.preset, fontSizePx: 77 } });
+  station.earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+  await sync.refresh();
+  expect(await sync.download(jobOf(station.earnest))).toMatchObject({ code: "cloud_sync_failed" });
+  expect(sync.snapshot().failure).toMatchObject({ operation: "verify", kind: "local_storage" });
 });
 
 function withForeignProject(list: { readonly packages: readonly object[] }) {

@@ -1,5 +1,6 @@
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
 import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
+import { SettingsNotSavedError } from "../../projection/settings-not-saved-error";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 
 export type CloudSyncFailure = NonNullable<CloudPackages["failure"]>;
@@ -14,7 +15,7 @@ export function describeCloudFailure(error: unknown, operation: CloudSyncOperati
     const isHttpFailure = httpStatus !== null && httpStatus >= 400 && httpStatus <= 599;
     return { ...failure, kind, httpStatus: isHttpFailure ? httpStatus : null, invalidFields };
   }
-  if (isLocal) return { ...failure, kind: "local_storage" };
+  if (isLocal || error instanceof SettingsNotSavedError) return { ...failure, kind: "local_storage" };
   return { ...failure, kind: operation === "verify" ? "verification" : "transient" };
 }
 

@@ -5,6 +5,7 @@ import { countContentPackageChanges } from "../../packages/verification/content-
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
+import { SettingsNotSavedError } from "../../projection/settings-not-saved-error";
 import { applyProjection } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { downloadedShowLocked } from "../locks";
@@ -39,7 +40,7 @@ export class SyncedPackages {
   /** Stores a downloaded package, after everything of the open show was saved. */
   async importArchive(archive: Uint8Array, context: PackageImportContext): Promise<ImportedPackage> {
     if (!(await this.#show.projectionAutoSave.flushBeforeReplacement())) {
-      throw new Error("Projection settings could not be saved before Sync.");
+      throw new SettingsNotSavedError("Projection settings could not be saved before Sync.");
     }
     await flushRecoveryState(this.#show);
     const imported = await this.#importer.importArchive(archive, context, async (verified) => {
@@ -82,11 +83,13 @@ export class SyncedPackages {
       throw new Error("Saved projection settings can only carry across a verified update to the same show.");
     }
     const profiles = resolveLocalProjectionProfiles(next.profiles);
-    return projectionPresetStore.loadForReplacement(
-      findPredecessor(this.#show, next.manifest),
-      next.manifest,
-      profiles,
-    );
+    return projectionPresetStore
+      .loadForReplacement(findPredecessor(this.#show, next.manifest), next.manifest, profiles)
+      .catch((cause: unknown) => {
+        throw new SettingsNotSavedError("Projection settings could not be saved for the new version.", {
+          cause,
+        });
+      });
   }
 
   activatePackage(imported: ImportedPackage): void {

@@ -7,6 +7,7 @@ import {
   offlineAdmissionFailureMessage,
   offlineAdmissionSetupMessage,
 } from "../../../common/texts/failure-messages";
+import { projectionToolbarCopy } from "../../../common/texts/projection-toolbar-copy";
 
 type CloudFailure = NonNullable<DodazezevSnapshot["cloudPackages"]["failure"]>;
 
@@ -39,6 +40,9 @@ function failureMessage({ operation, kind, httpStatus }: CloudFailure, locale: s
   if (operation === "offline_admission") {
     return httpStatus === 400 ? offlineAdmissionSetupMessage(locale) : offlineAdmissionFailureMessage(locale);
   }
+  // Before the new show is stored, the settings of the open one are saved.
+  if (kind === "local_storage" && operation === "verify")
+    return projectionToolbarCopy(locale).saveSettingsFailed;
   if (kind === "local_storage" || operation === "cache") return cacheWriteFailureMessage(locale);
   if (operation === "verify" && httpStatus === null) return cloudFailureMessage(locale, "verification");
   if (operation === "activate") return copy.actionFailed;
