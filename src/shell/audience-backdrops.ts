@@ -67,7 +67,9 @@ export class AudienceBackdrops<Window extends Backdrop> {
     });
   }
 
-  /** Keeps the backdrop of a killed program until a page has painted on that display. */
+  /**
+   * Keeps a backdrop that an earlier, killed run of this program has left, until a page has painted on its display.
+   */
   adopt(abandoned: AbandonedBackdrop): void {
     const id = displayAt(this.#displays.list(), abandoned.bounds)?.id;
     if (id === undefined || this.#isOperators(id) || this.#abandoned.has(id)) abandoned.drop();

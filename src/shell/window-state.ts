@@ -18,7 +18,7 @@ interface WindowStateEvents
   readonly reported: undefined;
   /** The window is no longer minimised. */
   readonly restored: undefined;
-  /** The place to which the user moved the window is now its own. */
+  /** The window has stayed in its new place, which is its home from now on. */
   readonly settled: undefined;
 }
 

@@ -5,7 +5,10 @@ import { OffsetPercentSchema } from "./renderer-model-schema";
 
 const offsetStep = z.literal([-2, 2]);
 
-/** Actions of a projection window's toolbar. They apply to the window's own output. */
+/**
+ * Actions of a projection window's toolbar. They apply to its own output, except the safe-area guide, which all outputs
+ * share.
+ */
 export const ProjectionQuickActionSchema = z.discriminatedUnion("type", [
   z.strictObject({ type: z.literal("change_font_size"), delta: z.literal([-1, 1]) }),
   z.strictObject({ type: z.literal("auto_font_size") }),

@@ -327,8 +327,8 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   }
 
   /**
-   * Restores an audience window that was minimised. While the bare desktop is shown, the overlay keeps the caption
-   * visible.
+   * Restores an audience window that was minimised, but not while the bare desktop is shown: then the overlay keeps the
+   * caption visible.
    */
   async #comeBack(): Promise<void> {
     const { root } = this.server;

@@ -107,7 +107,7 @@ export class Overlay {
     const black = { backgroundPixel: 0xff000000, overrideRedirect: 1 };
     client.CreateWindow(id, root, x, y, width, height, 0, 0, 0, 0, black);
     client.MapWindow(id);
-    // The page is moved over another connection, so wait until the server has created the window.
+    // Another connection to the X server moves the page into this window, so wait until the server has created it.
     await ask((reply) => client.GetGeometry(id, reply));
     if (this.#id === id) await this.#options.movePage();
   }
@@ -136,7 +136,7 @@ export class Overlay {
     client.ChangeWindowAttributes(id, { backgroundPixmap: picture });
     client.FreeGC(graphicsContext);
     client.FreePixmap(picture);
-    // The page is moved over another connection, so wait until the server has done all this.
+    // Another connection to the X server moves the page, so wait until the server has done all this.
     await ask((reply) => client.GetGeometry(id, reply));
   }
 }

@@ -44,7 +44,7 @@ export class ContentUpdates {
       const isHere = shown.contentRevision === contentRevision && shown.status !== "error";
       if (isHere || shown.contentRevision > contentRevision) return actionResult(true, "ok");
     }
-    // A correction of an earlier show would block the download of that show.
+    // While the correction of an earlier show is kept, that show can't be downloaded.
     if (shown && shown.jobId !== jobId) this.#drop(shown.jobId);
     pending.releaseContentUpdate(jobId);
     record.change({ contentUpdate: contentUpdateSnapshot(update, { status: "downloading" }) });

@@ -44,6 +44,10 @@ export async function goLive(
   return actionResult(true, "ok");
 }
 
+/**
+ * A new reason to refuse is a lock if something must end first, and a readiness check if the show or an output isn't in
+ * order. Reasons that only concern the phones belong in `prepareGoLive`, because the show can also start without them.
+ */
 function mayGoLive(show: ShowState): boolean {
   return (
     !goLiveLocked(show) &&

@@ -2,7 +2,7 @@ import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
 /**
- * The notes of a cue that the importer hasn't completed yet. The next run deletes such cues of an interrupted one.
+ * These notes mark a cue that the importer is still writing. After an interruption, its next run deletes the cue.
  */
 export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
 
