@@ -26,7 +26,10 @@ export type ProjectionOperatorShortcutBindings = Readonly<
 export const DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS: ProjectionOperatorShortcutBindings =
   Object.freeze({ previous: "ArrowLeft", next: "ArrowRight", blackout: "Space" });
 
-const SHORTCUT_ACTIONS: readonly ProjectionOperatorShortcutAction[] = ["previous", "next", "blackout"];
+/** In the order of the settings. */
+export const SHORTCUT_ACTIONS = Object.keys(
+  DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS,
+) as readonly ProjectionOperatorShortcutAction[];
 const NAMED_CODES: ReadonlySet<string> = new Set(NAMED_PROJECTION_OPERATOR_SHORTCUT_CODES);
 
 export function isSupportedProjectionOperatorShortcutCode(
@@ -55,10 +58,10 @@ export function normalizeProjectionOperatorShortcutBindings(
   value: unknown,
 ): ProjectionOperatorShortcutBindings | null {
   if (!isJsonObject(value)) return null;
-  const { previous, next, blackout } = value;
-  if (!isShortcutCode(previous) || !isShortcutCode(next) || !isShortcutCode(blackout)) return null;
-  if (new Set([previous, next, blackout]).size !== 3) return null;
-  return Object.freeze({ previous, next, blackout });
+  const codes = SHORTCUT_ACTIONS.map((action) => value[action]);
+  if (!codes.every(isShortcutCode) || new Set(codes).size < codes.length) return null;
+  const bindings = Object.fromEntries(SHORTCUT_ACTIONS.map((action, index) => [action, codes[index]]));
+  return Object.freeze(bindings as ProjectionOperatorShortcutBindings);
 }
 
 function isShortcutCode(value: unknown): value is ProjectionOperatorShortcutCode {

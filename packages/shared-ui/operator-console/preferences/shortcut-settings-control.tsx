@@ -4,6 +4,7 @@ import {
   normalizeProjectionOperatorShortcutCode,
   type ProjectionOperatorShortcutAction,
   type ProjectionOperatorShortcutBindings,
+  SHORTCUT_ACTIONS,
 } from "@lanternquill/projection-core/operator/shortcuts";
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from "react";
 import { announce } from "../../announcements/announce";
@@ -15,9 +16,11 @@ import { useDismissal } from "../use-dismissal";
 import { shortcutCodeLabel } from "./shortcut-code-label";
 import { useKeyboardLayout } from "./use-keyboard-layout";
 
-export const SHORTCUT_ACTIONS = ["previous", "next", "blackout"] as const;
-
-const ACTION_LABELS = { previous: "previousCue", next: "nextCue", blackout: "blackout" } as const;
+const ACTION_LABELS = {
+  previous: "previousCue",
+  next: "nextCue",
+  blackout: "blackout",
+} as const satisfies Record<ProjectionOperatorShortcutAction, string>;
 
 export type ShortcutSettingsCopy = {
   readonly [Key in
