@@ -152,6 +152,7 @@ export class ShowAccessDouble implements ShowAccess {
   onWait: () => boolean | Promise<boolean> = () => true;
 
   snapshot = () => this.status;
+  lateRefusal = () => null;
   allowsLocal = () => this.status !== "locked" && !this.isEndFailed;
   unlockPending = () => this.isUnlocking;
   endCleanupPending = () => this.isEndFailed;

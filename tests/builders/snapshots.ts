@@ -128,6 +128,7 @@ export function controllerSnapshot(): DodazezevSnapshot {
   return {
     phase: "live",
     dozAccess: "admitted",
+    dozRefusal: null,
     cloudEnd: { unconfirmed: false, retryAvailable: false, localRecoveryFailed: false },
     appVersion: "1.2.3",
     appBuildLabel: "development · —",

@@ -1,5 +1,6 @@
 import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
 import * as z from "zod";
+import { DodazezevActionResultSchema } from "./action-result";
 import { CloudPackagesSchema } from "./cloud-packages";
 import { ControllerProjectionSchema, OutputRecoverySchema } from "./controller-projection";
 import type { DeepReadonly } from "./deep-readonly";
@@ -81,6 +82,8 @@ export const LiveSafetySchema = z.strictObject({
 export const DodazezevSnapshotSchema = z.strictObject({
   phase: z.enum(["no_package", "package_ready", "live"]),
   dozAccess: z.enum(["locked", "admitted", "offline_resume"]),
+  /** The cloud's answer if it has refused the password after the show had been unlocked with it. */
+  dozRefusal: DodazezevActionResultSchema.nullable().default(null),
   cloudEnd: CloudEndSchema.default({ unconfirmed: false, retryAvailable: false, localRecoveryFailed: false }),
   appVersion: z.string().min(1).max(64),
   appBuildLabel: z.string().max(160).default(""),

@@ -33,6 +33,7 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
   const snapshot = DodazezevSnapshotSchema.parse({
     phase: phaseOf(show),
     dozAccess: dozAccess.snapshot(),
+    dozRefusal: dozAccess.lateRefusal(),
     cloudEnd: {
       unconfirmed: cloudEnd.unconfirmed,
       retryAvailable: cloudEnd.retryAvailable || endRecoveryFailed,

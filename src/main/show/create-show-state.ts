@@ -81,6 +81,7 @@ export function createShowState({
       cloudOnline: () => show.services.cloudAuth.snapshot().status === "connected",
       accountIdentity: () => show.services.cloudAuth.accountIdentity(),
       accountLocked: () => accountLockedLive(show),
+      showLive: () => show.showLive,
       changed: broadcast,
       persist: () => {
         scheduleRecoveryStateWrite(show);

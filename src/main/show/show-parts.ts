@@ -10,6 +10,8 @@ import type { ImportedPackage } from "../packages/imported-package";
 /** Decides who may run the active show. */
 export interface ShowAccess {
   snapshot(): DodazezevSnapshot["dozAccess"];
+  /** Set if the cloud has refused the last password after the show had been unlocked with it. */
+  lateRefusal(): DodazezevSnapshot["dozRefusal"];
   /** Whether the operator may step through the cues and open outputs. */
   allowsLocal(): boolean;
   unlockPending(): boolean;

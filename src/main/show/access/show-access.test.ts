@@ -18,6 +18,7 @@ const REFUSED: ControlAnswer = {
   code: "doz_unlock_failed",
   diagnosticCode: "DODAZEZEV_DOZ_LEASE",
 };
+const TOO_OLD: ControlAnswer = { ok: false, code: "app_update_required" };
 const REPLACED: ControlAnswer = { ok: false, code: "control_replaced" };
 
 function verifierOf(password: string): OfflineAdmissionVerifier {
@@ -54,6 +55,7 @@ class Station {
   isValid = true;
   account: string | null = "operator";
   isAccountLocked = false;
+  isLive = false;
   verifier: OfflineAdmissionVerifier | null = verifierOf(PASSWORD);
   persist = async () => true;
 
@@ -66,6 +68,7 @@ class Station {
     cloudOnline: () => this.isOnline,
     accountIdentity: () => this.account,
     accountLocked: () => this.isAccountLocked,
+    showLive: () => this.isLive,
     changed: () => undefined,
     persist: () => this.persist(),
   });
@@ -170,6 +173,48 @@ test("if the cloud doesn't answer, the show is unlocked after a moment, and the 
   await connection.finish(ADMITTED);
   expect(access.snapshot()).toBe("admitted");
   expect(connection.asked).toHaveLength(1);
+});
+
+test.each<{
+  readonly name: string;
+  readonly isLive?: boolean;
+  readonly answer: ControlAnswer;
+  readonly status: string;
+}>([
+  { name: "a refusal locks the show again", answer: REFUSED, status: "locked" },
+  { name: "so does a version that is too old", answer: TOO_OLD, status: "locked" },
+  { name: "a refusal doesn't stop a live show", isLive: true, answer: REFUSED, status: "offline_resume" },
+  { name: "a failure changes nothing", answer: OUT_OF_REACH, status: "offline_resume" },
+])("if the cloud answers after the show was unlocked, $name", async ({ isLive = false, answer, status }) => {
+  const station = new Station();
+  const { access, connection } = station;
+  connection.answer = null;
+  const receipts: boolean[] = [];
+  station.persist = async () => {
+    receipts.push(access.durableReceiptHeld());
+    return true;
+  };
+  const unlocked = access.unlock(PASSWORD);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect(unlocked).resolves.toMatchObject({ ok: true });
+  station.isLive = isLive;
+  await connection.finish(answer);
+  const isLocked = status === "locked";
+  expect([access.snapshot(), receipts.at(-1)]).toEqual([status, !isLocked]);
+  expect(access.lateRefusal()).toEqual(isLocked ? answer : null);
+});
+
+test("a refusal that arrives while the receipt is being saved is the result of the unlock", async () => {
+  const station = new Station();
+  const { access, connection } = station;
+  connection.answer = null;
+  station.persist = () => new Promise((resolve) => setTimeout(resolve, 500, true));
+  const unlocked = access.unlock(PASSWORD);
+  await vi.advanceTimersByTimeAsync(1200);
+  await connection.finish(REFUSED);
+  await vi.advanceTimersByTimeAsync(500);
+  await expect(unlocked).resolves.toEqual(REFUSED);
+  expect(access.snapshot()).toBe("locked");
 });
 
 test("a password that is wrong on this computer is only refused by the cloud", async () => {

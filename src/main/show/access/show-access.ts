@@ -24,6 +24,7 @@ export interface DozShowAccessOptions {
   readonly accountIdentity?: () => string | null;
   /** The audience would notice a change of the account. */
   readonly accountLocked?: () => boolean;
+  readonly showLive?: () => boolean;
   readonly changed: () => void;
   /** Saves the receipt. Resolves to false on time-out. */
   readonly persist: () => Promise<boolean>;
@@ -61,6 +62,7 @@ export class DozShowAccess implements ShowAccess {
   readonly #runs = new Runs();
   #isUnlocking = () => false;
   #statusBeforeUnlock: AccessStatus = "locked";
+  #lateRefusal: DodazezevActionResult | null = null;
   readonly #end: ShowEnd;
 
   constructor(options: DozShowAccessOptions) {
@@ -70,6 +72,7 @@ export class DozShowAccess implements ShowAccess {
       cloudOnline: () => true,
       accountIdentity: () => null,
       accountLocked: () => false,
+      showLive: () => false,
       whenPersisted: () => new Promise(() => undefined),
       admissionRetryDelayMs,
       offlineAttempts: new OfflineAdmissionAttempts(),
@@ -90,6 +93,10 @@ export class DozShowAccess implements ShowAccess {
 
   snapshot(): AccessStatus {
     return this.#status;
+  }
+
+  lateRefusal(): DodazezevActionResult | null {
+    return this.#lateRefusal;
   }
 
   unlockPending(): boolean {
@@ -129,6 +136,7 @@ export class DozShowAccess implements ShowAccess {
       this.#phones.forget();
       this.#runs.end();
       this.#show = show;
+      this.#lateRefusal = null;
       this.#status = hasReceipt ? "offline_resume" : "locked";
     }
     this.#isReceiptDurable = hasReceipt;
@@ -149,6 +157,7 @@ export class DozShowAccess implements ShowAccess {
     const isCurrent = this.#runs.begin();
     this.#isUnlocking = isCurrent;
     this.#statusBeforeUnlock = this.#status;
+    this.#lateRefusal = null;
     try {
       return await this.#checkPassword(password, show, isCurrent);
     } finally {
@@ -174,8 +183,13 @@ export class DozShowAccess implements ShowAccess {
     const connecting = admission.connect(control, show, true);
     const isAnswered = await waitForPromiseWithin(connecting, CLOUD_ANSWER_MS);
     if (!isAnswered && isCurrent() && this.#isRightPassword(password)) {
+      const undo = this.#rememberAccess();
       void this.#phones.follow(connecting);
-      return this.#admitOffline(password, isCurrent);
+      void connecting.then((answer) => {
+        if (isClearRefusal(answer) && isCurrent() && !this.#options.showLive()) undo(refuseUnlock(answer));
+      });
+      const result = await this.#admitOffline(password, isCurrent);
+      return this.#lateRefusal ?? result;
     }
     const answer = await connecting;
     if (!isCurrent()) {
@@ -195,6 +209,19 @@ export class DozShowAccess implements ShowAccess {
     const mayCheckHere = (isCloudDown || isSignedOut) && this.#options.offlineVerifier() !== null;
     if (!mayCheckHere || !isCloudDown) this.#phones.forget();
     return mayCheckHere ? this.#admitOffline(password, isCurrent) : refuseUnlock(answer);
+  }
+
+  /** Returns a function that takes the access back that a password has given before the cloud has refused it. */
+  #rememberAccess(): (refusal: DodazezevActionResult) => void {
+    const status = this.#status;
+    const isReceiptDurable = this.#isReceiptDurable;
+    return (refusal) => {
+      this.#status = status;
+      this.#isReceiptDurable = isReceiptDurable;
+      this.#lateRefusal = refusal;
+      this.#options.changed();
+      void this.#saveReceipt("DODAZEZEV_UNLOCK_LOCAL_RECOVERY_WRITE_FAILED");
+    };
   }
 
   #canConnect(): boolean {
@@ -368,6 +395,11 @@ function describeShow({ verified: { manifest } }: ImportedPackage): string {
 
 function bringsReceipt({ cacheReady, recoveryState }: ImportedPackage): boolean {
   return cacheReady && recoveryState.dozAdmitted === true;
+}
+
+/** Whether the cloud itself has refused the password. Otherwise it is enough that this computer has accepted it. */
+function isClearRefusal(answer: ControlAnswer): answer is Extract<ControlAnswer, { ok: false }> {
+  return !answer.ok && (answer.code === "doz_unlock_failed" || answer.code === "app_update_required");
 }
 
 function refuseUnlock({

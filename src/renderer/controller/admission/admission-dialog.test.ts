@@ -131,6 +131,13 @@ test("the dialog stays open when the account signs in, but closes for another ac
   expect(seen).toEqual(["unlock", "closed"]);
 });
 
+test("a password that the cloud refuses late is requested again, once", () => {
+  const { seen, show } = admission([]);
+  const refused = { ok: false, code: "doz_unlock_failed" } as const;
+  for (const _ of ["first", "second"]) show(preparedShow({ dozAccess: "locked", dozRefusal: refused }));
+  expect(seen).toEqual(["unlock"]);
+});
+
 test("the dialog closes if the show goes live in another way", async () => {
   const { dialog, seen, show } = admission([phonesAre("OFFLINE")]);
   await dialog.requestGoLive(4);

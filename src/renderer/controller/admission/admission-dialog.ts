@@ -81,6 +81,7 @@ export class DozAdmissionDialog {
   /** Until the main process has cancelled the last admission. */
   #cancellation: Promise<unknown> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #isRefusalShown = false;
 
   constructor(options: AdmissionDialogOptions) {
     this.#options = options;
@@ -127,6 +128,7 @@ export class DozAdmissionDialog {
 
   /** Must be called with every snapshot. */
   sync(snapshot: DodazezevSnapshot): void {
+    this.#showLateRefusal(snapshot);
     const admission = this.#admission;
     if (!admission) return;
     const isLive = snapshot.phase === "live";
@@ -138,6 +140,22 @@ export class DozAdmissionDialog {
     } else if (admission.step === "waiting" && arePhonesReady(snapshot)) {
       void this.#start(admission);
     }
+  }
+
+  /** The cloud's answer may arrive when the operator has already entered the show, which is locked again then. */
+  #showLateRefusal(snapshot: DodazezevSnapshot): void {
+    const { dozRefusal, locale } = snapshot;
+    const step = this.#admission?.step;
+    if (!dozRefusal) this.#isRefusalShown = false;
+    if (!dozRefusal || this.#isRefusalShown || step === "starting" || step === "giving_up") return;
+    this.#isRefusalShown = true;
+    // The answer to the operator's request contains the refusal, too.
+    if (step === "unlocking") return;
+    clearTimeout(this.#timer);
+    const admission = this.#admission ?? newAdmission(snapshot, { goLive: false, surface: "console" });
+    admission.step = "asking";
+    this.#admission = admission;
+    this.#show(admission.goal.goLive ? "password" : "unlock", unlockFailure(dozRefusal, locale));
   }
 
   async submit(): Promise<void> {
