@@ -4,6 +4,9 @@ import { afterAll, expect, test, vi } from "vitest";
 import { qlabBridgeLaunchTokenFilePath } from "../src/main/qlab/go-input/launch-token-file";
 import { ownerReceiptPath } from "../src/main/qlab/go-input/owner-receipt";
 import { dispatchOperatorAction } from "../src/main/show/actions/dispatcher";
+import { currentSnapshot } from "../src/main/show/controller-snapshot";
+import { checkPlacement } from "../src/renderer/controller/qlab/placement/check-placement";
+import { QlabPage } from "../src/renderer/controller/qlab/qlab-page";
 import { allCaptions } from "./builders/captions-for-qlab";
 import { fireBridgeScript } from "./builders/fire-bridge-script";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
@@ -31,10 +34,14 @@ async function go(caption: number): Promise<void> {
   await fireBridgeScript(source, { temporaryFolder: `${temporary}/`, port });
 }
 
-async function goLive(): Promise<void> {
+async function startShow(): Promise<void> {
   running.windows.openNamedProjection("main", "2");
   running.show.readinessTracker.recordViewportFit("main", "fit");
   await act({ type: "go_live" });
+}
+
+async function goLive(): Promise<void> {
+  await startShow();
   await expect.poll(() => workspace.snapshot().input).toMatchObject({ armed: true, code: null });
 }
 
@@ -48,6 +55,28 @@ test("a GO on captions in QLab controls the show", async () => {
   expect(running.shell.windows.last.page.pushes.at(-1)?.payload).toMatchObject({
     model: { mode: "cue", debug: { cueIndex: 3 } },
   });
+});
+
+test("after a copied caption was deleted, QLab leads the live show as soon as the designer refreshes the page", async () => {
+  await act({ type: "end_show" });
+  const [original] = hamlet.currentList.cues;
+  const copy = hamlet.addCue(hamlet.currentList, "Group", { ...original?.values, "q number": "" });
+  const page = new QlabPage(qlab);
+  const refresh = () => {
+    page.sync(currentSnapshot(running.show), true);
+    return checkPlacement(page, { rereadStages: true });
+  };
+  await refresh();
+  await expect.poll(() => workspace.snapshot().copiedCues).toEqual(["1"]);
+  const reading = vi.spyOn(workspace.authoring, "confirmPlacedRevision");
+  await startShow();
+  await expect.poll(() => reading.mock.settledResults).toEqual([{ type: "fulfilled", value: false }]);
+
+  hamlet.delete(copy);
+  await refresh();
+  await expect.poll(() => workspace.snapshot()).toMatchObject({ copiedCues: [], input: { armed: true } });
+  await go(2);
+  await expect.poll(() => running.show.projectionState.localProjectionIndex).toBe(2);
 });
 
 test("a GO also works days later, when the system has deleted its old temporary files", async () => {

@@ -6,6 +6,7 @@ export function qlabWorkspaceSnapshot(): QlabWorkspaceSnapshot {
     platformSupported: true,
     preparationAllowed: true,
     confirmedCueSet: false,
+    copiedCues: [],
     qlabEnabled: true,
     qlabEnabledKnown: true,
     qlabConfigured: true,

@@ -155,6 +155,7 @@ export class QlabAuthoringDouble implements QlabAuthoring {
   /** Open workspaces in QLab. True if they contain the captions of the open show. */
   workspaces: Record<string, boolean> = { "workspace-1": true };
   scans = 0;
+  readonly copiedCues = [];
   /** Called by each read or write. A test can make it wait or fail. */
   onWork: () => Promise<void> = async () => undefined;
   #identity: typeof QlabAuthoringDouble.identity | null = null;

@@ -15,6 +15,9 @@ import {
   QlabStopReasonSchema,
 } from "./authoring-records";
 
+/** More aren't named to the operator. */
+export const MAX_COPIED_CUES = 10;
+
 const CuePositionSchema = z.int().min(0).max(MAX_CUES);
 const SelectionCountSchema = z.int().min(0).max(QLAB_SELECTION_LIMIT);
 const CueKeySchema = z.string().min(1).max(300);
@@ -91,6 +94,8 @@ export const QlabWorkspaceSnapshotSchema = z.strictObject({
   preparationAllowed: z.boolean(),
   /** Whether an open workspace has the captions of the open show, so that GOs can move it. */
   confirmedCueSet: z.boolean(),
+  /** Numbers or names of captions that are in QLab more than once. Until that is changed, no GO can move the show. */
+  copiedCues: z.array(z.string().max(512)).max(MAX_COPIED_CUES),
   qlabEnabled: z.boolean(),
   /** False until the cloud has reported whether QLab may lead the show. */
   qlabEnabledKnown: z.boolean(),

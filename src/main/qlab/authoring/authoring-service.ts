@@ -17,7 +17,7 @@ import { executePlan } from "./service/execute-plan";
 import { preparePlan } from "./service/prepare-plan";
 import type { QlabSourceIdentity } from "./service/source-identity";
 import { inspectPlacement, type PlacementInspection } from "./update/inspect-placement";
-import { placedRevisionMatches } from "./update/placed-revision";
+import { confirmRevision } from "./update/placed-revision";
 import { stopped, updatePlacedCues } from "./update/update-placed";
 
 /**
@@ -86,9 +86,11 @@ export class QlabAuthoringService {
     if (!isPackageReady(active) || !this.getVerifiedSourceIdentity()) return false;
     const { jobId } = active.verified.manifest.source;
     const scan = await this.#context.adapter.scanWorkspace(workspaceUniqueId, jobId);
-    return (
-      this.#context.isActive(active) && placedRevisionMatches(active, scan, this.#context.tokenFilePath())
-    );
+    return this.#context.isActive(active) && confirmRevision(this.#context, active, scan);
+  }
+
+  get copiedCues(): readonly string[] {
+    return this.#context.copied.cues;
   }
 
   async updatePlaced(request: QlabUpdatePlacedRequest): Promise<QlabUpdatePlacedResult> {

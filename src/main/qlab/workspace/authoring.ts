@@ -30,6 +30,8 @@ export interface QlabAuthoring {
   /** macOS may ask the operator whether this program may control QLab, unless `mayPrompt` is false. */
   discoverTargets(mayPrompt?: boolean): Promise<QlabAuthoringDiscovery>;
   confirmPlacedRevision(workspaceUniqueId: string): Promise<boolean>;
+  /** Captions that the show's workspace contained more than once when it was last read. Its GOs can't move the show. */
+  readonly copiedCues: readonly string[];
   inspectPlacement(workspaceUniqueId: string, options: QlabInspectRequest["options"]): Promise<QlabPlacement>;
   prepare(request: QlabAuthoringPrepareRequest): Promise<QlabAuthoringActionResult>;
   execute(planId: string): Promise<QlabAuthoringActionResult>;

@@ -1,7 +1,8 @@
-import type {
-  QlabInputAction,
-  QlabInputResult,
-  QlabWorkspaceSnapshot,
+import {
+  MAX_COPIED_CUES,
+  type QlabInputAction,
+  type QlabInputResult,
+  type QlabWorkspaceSnapshot,
 } from "../../../common/qlab/window-contract";
 import type { QlabWorkspace } from "../../show/services/qlab-workspace";
 import type { ShowState } from "../../show/show-state";
@@ -122,6 +123,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
       platformSupported: this.platformSupported,
       preparationAllowed: this.canPrepare() && !this.#isAuthoring,
       confirmedCueSet: this.#isCueSetConfirmed(),
+      copiedCues: this.authoring.copiedCues.slice(0, MAX_COPIED_CUES),
       qlabEnabled: permission === "allowed",
       qlabEnabledKnown: permission !== "unknown",
       qlabConfigured: this.#isConfigured(),

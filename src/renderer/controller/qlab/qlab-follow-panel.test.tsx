@@ -14,10 +14,11 @@ const performance = { live: true, blackout: false, phonesInSync: true };
 type Moment = {
   readonly input?: Partial<QlabInputSnapshot>;
   readonly confirmedCueSet?: boolean;
+  readonly copiedCues?: readonly string[];
   readonly show?: typeof rehearsal;
 };
 
-function open({ input, confirmedCueSet = true, show = performance }: Moment) {
+function open({ input, confirmedCueSet = true, copiedCues = [], show = performance }: Moment) {
   const asked: string[] = [];
   const answers: (() => void)[] = [];
   const led = qlabWorkspaceSnapshot();
@@ -31,7 +32,7 @@ function open({ input, confirmedCueSet = true, show = performance }: Moment) {
           },
         },
       }}
-      snapshot={{ ...led, confirmedCueSet, input: { ...led.input, lastInput: null, ...input } }}
+      snapshot={{ ...led, confirmedCueSet, copiedCues, input: { ...led.input, lastInput: null, ...input } }}
       locale="en"
       onPrepareQlab={() => asked.push("prepare")}
       show={show}
@@ -70,10 +71,11 @@ test.each<Moment & { readonly name: string; readonly state: string; readonly lin
       lastInput: lastInput && { ...lastInput, cueNumber: null, label: "Cue 7", result: "rejected" },
     },
     confirmedCueSet: false,
+    copiedCues: ["12", "14"],
     show: { live: true, blackout: true, phonesInSync: false },
     state: waiting,
     lines: [
-      "○ Subtitles in QLab are current Go to Prepare cues for QLab",
+      "○ Subtitles in QLab are current Placed twice: 12, 14 Go to Prepare cues for QLab",
       "✓ Show is Live",
       "○ Blackout is off",
       "○ Orrivane Cue Vezevod can listen to QLab (another app may be using the QLab link)",

@@ -3,6 +3,7 @@ import type { QlabBridge } from "../../../common/contract/controller-bridge";
 import type { QlabWorkspaceSnapshot } from "../../../common/qlab/window-contract";
 import { formatQlabCopy, qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { showEntryCopy } from "../../../common/texts/show-list-copy";
+import { copiedCuesNotice } from "./placement/copied-cues-notice";
 
 type QlabFollowPanelProps = {
   readonly bridge: { readonly qlab: Pick<QlabBridge, "input"> };
@@ -23,6 +24,7 @@ export function QlabFollowPanel({ bridge, snapshot, locale, onPrepareQlab, show 
 
   const { follow, armed, lastInput } = snapshot.input;
   const copy = qlabPageCopy(locale);
+  const copies = copiedCuesNotice(snapshot, locale);
   const switchFollowing = async () => {
     setIsBusy(true);
     try {
@@ -45,6 +47,7 @@ export function QlabFollowPanel({ bridge, snapshot, locale, onPrepareQlab, show 
           <p>{copy.followIntro}</p>
           <ul>
             <Condition isMet={snapshot.confirmedCueSet} text={copy.checkCues}>
+              {copies && `${copies} `}
               <button
                 type="button"
                 id="qlab-prepare-cues"

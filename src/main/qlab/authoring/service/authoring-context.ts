@@ -28,12 +28,16 @@ export type QlabAuthoringServiceOptions = {
   readonly adapter?: Partial<QlabAuthoringAdapter>;
 };
 
+const NOTHING_COPIED = { workspaceUniqueId: "", cues: [] };
+
 /** State and services that all operations on QLab's captions share. */
 export class AuthoringContext {
   readonly scope = new CancellationScope();
   readonly exports = new LocalExports();
   readonly source: VerifiedSource;
   readonly adapter: QlabAuthoringAdapter;
+  /** Captions that the show's workspace contained more than once when it was last read. */
+  copied: { readonly workspaceUniqueId: string; readonly cues: readonly string[] } = NOTHING_COPIED;
   /** The show for which each target was last checked, by target. */
   readonly #attestations = new Map<string, ImportedPackage>();
 
@@ -91,6 +95,7 @@ export class AuthoringContext {
   clearVerifiedSourceIdentity(): void {
     this.exports.clear();
     this.#attestations.clear();
+    this.copied = NOTHING_COPIED;
     this.source.clear();
   }
 }

@@ -12,7 +12,7 @@ import { isPackageReady, packageNotReady } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
 import { sourceIdentityFromManifest } from "../service/source-identity";
 import { isEditable } from "../service/target-safety";
-import { placedRevisionMatches } from "./placed-revision";
+import { confirmRevision } from "./placed-revision";
 
 export type CueLocation = Pick<PlacedGroup, "cueListUniqueId" | "parentCueUniqueId">;
 
@@ -53,7 +53,7 @@ export async function inspectPlacement(
     rows,
     locations,
     removedCount: findRemovedCues(active, scan).length + findSilentCues(active, manifest, scan).length,
-    revisionConfirmed: placedRevisionMatches(active, scan, context.tokenFilePath()),
+    revisionConfirmed: confirmRevision(context, active, scan),
     editable: isEditable(scan),
   };
 }

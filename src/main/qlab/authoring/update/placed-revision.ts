@@ -11,20 +11,44 @@ import {
   timingMatches,
 } from "../placement/owned-cues";
 import type { QlabWorkspaceScan } from "../reading/readback-records";
+import type { AuthoringContext } from "../service/authoring-context";
+
+/** Whether a GO of these captions can move the open show. Remembers those that prevent it because they were copied. */
+export function confirmRevision(
+  context: AuthoringContext,
+  active: ImportedPackage,
+  scan: QlabWorkspaceScan,
+): boolean {
+  const { workspaceUniqueId, groups } = scan;
+  // Another open workspace may contain only music.
+  if (groups.length > 0 || workspaceUniqueId === context.copied.workspaceUniqueId) {
+    context.copied = { workspaceUniqueId, cues: findCopiedCues(active, scan) };
+  }
+  return placedRevisionMatches(active, scan, context.tokenFilePath());
+}
+
+/** Returns the cue numbers, or otherwise the names, of captions that are in the workspace more than once. */
+function findCopiedCues({ verified }: ImportedPackage, scan: QlabWorkspaceScan): readonly string[] {
+  const lineKeys = new Set(verified.cues.cues.map(({ lineId }) => `line:${lineId}`));
+  return [...indexOwnedQlabGroups(scan, verified.manifest.source.jobId)]
+    .filter(([key, cues]) => lineKeys.has(key) && cues.length > 1)
+    .map(([, cues]) => cues.find(({ cueNumber }) => cueNumber)?.cueNumber ?? cues[0]?.qName ?? "");
+}
 
 /**
  * Whether a GO of the captions in this workspace can move the open show. They may come from an earlier revision of
  * the script, as long as their lines still exist.
  */
 export function placedRevisionMatches(
-  { verified }: ImportedPackage,
+  active: ImportedPackage,
   scan: QlabWorkspaceScan,
   tokenFilePath?: string,
 ): boolean {
+  const { verified } = active;
   const { source } = verified.manifest;
   const lineIds = new Map(verified.cues.cues.map(({ lineId }) => [`line:${lineId}`, lineId]));
+  if (findCopiedCues(active, scan).length > 0) return false;
   const placed = [...indexOwnedQlabGroups(scan, source.jobId)].filter(([key]) => lineIds.has(key));
-  if (placed.some(([, cues]) => cues.length > 1)) return false;
   const groups = placed.flatMap(([stableCueKey, cues]) =>
     cues
       .filter((cue) => cue.qlabCueType === "Group" && !isEmptied(cue))

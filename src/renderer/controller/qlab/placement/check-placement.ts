@@ -8,8 +8,10 @@ import { chooseWorkspace, workspacesOf } from "./workspaces";
 /** Finds the open workspaces in QLab, and the show's captions in the chosen one. */
 export async function checkPlacement(page: PageAccess, { rereadStages = false } = {}): Promise<void> {
   const { qlab } = page;
-  const { active, show, qlab: station, workspaceId } = page.view;
+  const { active, show, qlab: station, workspaceId, isLive } = page.view;
   if (!active || !show || station?.drag.status === "verifying") return;
+  // During a show, each workspace is only read once. The designer may have corrected it since.
+  if (rereadStages && isLive && station?.input.follow) void qlab.input("follow").catch(() => undefined);
   const isCurrent = page.beginCheck();
 
   const discovery = await qlab.discoverTargets().catch(() => null);

@@ -5,6 +5,7 @@ import type { QlabView } from "../page-view";
 import type { QlabPage } from "../qlab-page";
 import { updatePlaced } from "../transfer/update-captions";
 import { checkPlacement } from "./check-placement";
+import { copiedCuesNotice } from "./copied-cues-notice";
 import { Pill } from "./pill";
 import { isUpToDate, needsUpdate, type Placement } from "./placement";
 
@@ -15,6 +16,7 @@ export function StatusSection({ page, view }: StatusSectionProps) {
   const { locale, show, discovery, workspaces, chosenWorkspace, placement, checking, qlab } = view;
   const copy = qlabPageCopy(locale);
   const problem = discovery && qlabDiscoveryMessage(locale, discovery);
+  const copies = qlab && copiedCuesNotice(qlab, locale);
   const hasAsked = !checking && !view.isCheckDue;
   const isUnknown = chosenWorkspace && !placement && hasAsked && !view.isLive && !qlab?.input.armed;
   const isLinkOff =
@@ -79,6 +81,7 @@ export function StatusSection({ page, view }: StatusSectionProps) {
           <span className="muted qlab-row__end">✓ {copy.upToDate}</span>
         )}
       </div>
+      {copies && <p className="qlab-note">{copies}</p>}
       {isUnknown && <p className="qlab-note">{copy.cannotCheck}</p>}
       {placement && !placement.editable && <p className="qlab-note">{copy.notEditable}</p>}
       {isLinkOff && <p className="muted">{copy.enableHint}</p>}
