@@ -96,7 +96,7 @@ const CUE_TEMPLATE: CueValues = {
 
 export class ModelWorkspace {
   readonly lists: ModelCue[] = [];
-  selected: ModelCue[] = [];
+  #selected: readonly ModelCue[] = [];
   currentList: ModelCue;
   activeCues: ModelCue[] = [];
   isEditMode = true;
@@ -114,6 +114,15 @@ export class ModelWorkspace {
     readonly id: string = randomUUID().toUpperCase(),
   ) {
     this.currentList = this.addList("Main Cue List");
+  }
+
+  get selected(): readonly ModelCue[] {
+    // Some may have been deleted since.
+    return this.#selected.filter((cue) => this.findCue(cue.id) === cue);
+  }
+
+  set selected(cues: readonly ModelCue[]) {
+    this.#selected = cues;
   }
 
   addList(name: string): ModelCue {
@@ -134,6 +143,16 @@ export class ModelWorkspace {
     const found: ModelCue[] = [];
     for (const list of this.lists) list.all(found);
     return found;
+  }
+
+  /** Adds a cue below the selected one and selects it, as if the designer had pasted it. */
+  pasteCue(type: string, values: CueValues = {}): ModelCue {
+    const above = this.selected.at(-1);
+    const parent = above?.parent ?? this.currentList;
+    const cue = new ModelCue(randomUUID().toUpperCase(), type, parent, values);
+    parent.cues.splice(above ? parent.cues.indexOf(above) + 1 : parent.cues.length, 0, cue);
+    this.selected = [cue];
+    return cue;
   }
 
   findCue(id: string): ModelCue | undefined {
@@ -179,7 +198,6 @@ export class ModelWorkspace {
   delete(cue: ModelCue): void {
     const siblings = cue.parent?.cues ?? this.lists;
     siblings.splice(siblings.indexOf(cue), 1);
-    this.selected = this.selected.filter((other) => this.allCues().includes(other));
   }
 
   move(cue: ModelCue, parent: ModelCue, before: ModelCue | null): void {

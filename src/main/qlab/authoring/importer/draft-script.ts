@@ -13,8 +13,10 @@ import { CUE_HANDLERS } from "./cue-script";
 // interrupts the importer, deleting the draft Group deletes all that is unfinished, and nothing of it is ever inside
 // a finished caption.
 //
-// QLab puts a new cue beside the selected one. When two or more cues are selected, a new Group takes them in. The
-// operator may click at any moment, so the selection is set before each cue is made, and each new Group is checked.
+// QLab puts a new cue beside the selected one and selects it. When two or more cues are selected, a new Group takes
+// them in. A designer may be working in the workspace at the same time, so the importer changes the selection only
+// while it makes cues, and restores it right afterwards. Cues that the designer creates or pastes in that moment land
+// in the draft Group. They are moved below the cue that the designer had selected.
 
 /** AppleScript handlers of the importer that make cues and delete unfinished ones. */
 export const DRAFT_HANDLERS = `${CUE_HANDLERS}
@@ -24,9 +26,23 @@ property lnqDraftId : ""
 property lnqDraftAnchorId : ""
 -- Ids of all cues that existed before the latest one was made.
 property lnqKnownIds : {}
--- Selected when the run ends, so that the next captions can follow it.
-property lnqSelectedId : ""
-property hasLostSelection : false
+-- Ids of the cues that this run has made, and the type and number of those that it hasn't found yet.
+property lnqMadeIds : {}
+property lnqAwaitedType : ""
+property lnqAwaitedCount : 0
+-- Ids of the designer's new cues in the draft Group, from the last reading.
+property lnqForeignIds : {}
+-- The cue list in which captions are made, and the one that QLab shows.
+property lnqListId : ""
+property lnqShownListId : ""
+-- The designer's cue list and selected cues.
+property lnqOpenListId : ""
+property lnqSelectedIds : {}
+property mustRestoreSelection : false
+-- The selection when the run began.
+property lnqFirstSelectedIds : missing value
+-- The latest new caption.
+property lnqLatestId : ""
 -- Ids and notes from the last reading of the workspace or of the destination.
 property lnqIds : {}
 property lnqNotes : {}
@@ -34,17 +50,77 @@ property lnqNotes : {}
 property lnqPlacedIds : {}
 property lnqHolderIds : {}
 
-on lnqMakeBeside(theWorkspace, theList, theOtherId, theType)
-	set hasLostSelection to true
+on lnqReadSelection(theWorkspace)
+	set theIds to {}
+	${TELL_QLAB}
+		set theSelection to (selected of theWorkspace) as list
+		repeat with theItem in theSelection
+			set theCue to contents of theItem
+			set end of theIds to uniqueID of theCue
+		end repeat
+	end tell
+	return theIds
+end lnqReadSelection
+
+on lnqSaveSelection(theWorkspace)
+	if mustRestoreSelection then return
+	${TELL_QLAB}
+		set lnqOpenListId to uniqueID of current cue list of theWorkspace
+	end tell
+	set lnqShownListId to lnqOpenListId
+	set lnqSelectedIds to lnqReadSelection(theWorkspace)
+	set mustRestoreSelection to true
+	if lnqFirstSelectedIds is missing value then set lnqFirstSelectedIds to lnqSelectedIds
+end lnqSaveSelection
+
+on lnqRestoreSelection(theWorkspace)
+	if not mustRestoreSelection then return
+	set theCues to {}
+	repeat with theItem in lnqSelectedIds
+		set theCue to lnqFindCue(theWorkspace, contents of theItem)
+		if theCue is not missing value then set end of theCues to theCue
+	end repeat
+	lnqShowList(theWorkspace, lnqOpenListId)
+	lnqSelect(theWorkspace, theCues)
+	set mustRestoreSelection to false
+end lnqRestoreSelection
+
+-- QLab may refuse to select nothing. That is no reason to stop.
+on lnqSelect(theWorkspace, theCues)
+	${TELL_QLAB}
+		try
+			set selected of theWorkspace to theCues
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+		end try
+	end tell
+end lnqSelect
+
+-- Opening a cue list may clear its selection, so it is only done for another one.
+on lnqShowList(theWorkspace, theListId)
+	if lnqShownListId is theListId then return
+	set theList to lnqFindList(theWorkspace, theListId)
 	${TELL_QLAB}
 		set current cue list of theWorkspace to theList
-		if theOtherId is not "" then set selected of theWorkspace to {cue id theOtherId of theWorkspace}
 	end tell
-	lnqMakeHere(theWorkspace, theType)
-end lnqMakeBeside
+	set lnqShownListId to theListId
+end lnqShowList
 
--- Makes a cue beside the one that was made last, which QLab has selected.
+-- Selects the latest new caption, so that the next ones can follow it, unless the designer has selected another cue
+-- since the run began.
+on lnqSelectCaption(theWorkspace, theTarget)
+	if lnqLatestId is "" or lnqFindCue(theWorkspace, lnqLatestId) is missing value then return
+	if lnqFirstSelectedIds is not missing value then
+		if lnqReadSelection(theWorkspace) is not lnqFirstSelectedIds then return
+	end if
+	lnqShowList(theWorkspace, lnqValue(theTarget, "cueListUniqueId"))
+	lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, lnqLatestId)})
+end lnqSelectCaption
+
+-- Makes a cue beside the selected one.
 on lnqMakeHere(theWorkspace, theType)
+	set lnqAwaitedType to theType
+	set lnqAwaitedCount to lnqAwaitedCount + 1
 	${TELL_QLAB}
 		try
 			tell theWorkspace
@@ -74,52 +150,102 @@ end lnqMarkDraft
 -- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
 on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
+	lnqSaveSelection(theWorkspace)
+	lnqShowList(theWorkspace, lnqListId)
 	repeat with theStep from 1 to theCount
 		lnqCheckCancelled()
 		-- Only a new Group takes in the selected cues, so the selection is set before each one. Other cues that
 		-- land elsewhere are moved afterwards.
 		if theStep is 1 or theType is "Group" then
-			lnqMakeBeside(theWorkspace, theList, lnqDraftAnchorId, theType)
-		else
-			lnqMakeHere(theWorkspace, theType)
-		end if
-	end repeat
-	set theIds to lnqFreshIds(theWorkspace)
-	if (count of theIds) < theCount then
-		-- The operator has selected other cues meanwhile, and the new ones are beside those.
-		set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount - (count of theIds), theIds)
-		repeat with theItem in theStrayIds
-			set theId to contents of theItem
-			if theType is "Group" then
-				lnqMarkDraft(theWorkspace, theId)
-				lnqReturnTakenCues(theWorkspace, theList, theId)
-			end if
-			lnqMoveInto(theWorkspace, theId, lnqDraftId)
 			${TELL_QLAB}
-				-- New cues of a kind are recognised by their missing mark.
-				set notes of cue id theId of theWorkspace to ""
+				set selected of theWorkspace to {cue id (my lnqDraftAnchorId) of theWorkspace}
 			end tell
-		end repeat
-		set theIds to theIds & theStrayIds
-	end if
+		end if
+		lnqMakeHere(theWorkspace, theType)
+	end repeat
+	lnqRestoreSelection(theWorkspace)
+	set theFreshIds to lnqFreshIds(theWorkspace, theType)
+	set theForeignIds to lnqForeignIds
+	set theIds to lnqEmptyCues(theWorkspace, theFreshIds, theType, theCount)
+	if (count of theIds) < theCount then set theIds to theIds & lnqFetchStrays(theWorkspace, theList, theType, theCount - (count of theIds), theFreshIds)
 	if (count of theIds) is not theCount then error "QLab did not make the cues."
-	set lnqKnownIds to lnqKnownIds & theIds
+	lnqKeepMade(theIds)
+	lnqReturnCues(theWorkspace, theForeignIds & lnqWithout(theFreshIds, theIds))
 	if theType is "Group" then
 		repeat with theItem in theIds
-			lnqReturnTakenCues(theWorkspace, theList, contents of theItem)
+			lnqReturnTakenCues(theWorkspace, contents of theItem)
 		end repeat
 	end if
 	return theIds
 end lnqMakeDrafts
 
-on lnqFreshIds(theWorkspace)
+-- Moves new cues into the draft Group that are elsewhere, because the designer has selected another cue meanwhile.
+on lnqFetchStrays(theWorkspace, theList, theType, theCount, theFreshIds)
+	set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount, theFreshIds)
+	if (count of theStrayIds) > 0 then lnqFindSelected(theWorkspace, item 1 of theStrayIds)
+	repeat with theItem in theStrayIds
+		set theId to contents of theItem
+		if theType is "Group" then
+			lnqMarkDraft(theWorkspace, theId)
+			lnqReturnTakenCues(theWorkspace, theId)
+		end if
+		lnqMoveInto(theWorkspace, theId, lnqDraftId)
+		${TELL_QLAB}
+			-- New cues of a kind are recognised by their missing mark.
+			set notes of cue id theId of theWorkspace to ""
+		end tell
+	end repeat
+	return theStrayIds
+end lnqFetchStrays
+
+-- If the designer has selected a cue after the importer, QLab has put the new cue below that one or into it.
+on lnqFindSelected(theWorkspace, theNewId)
+	set theSelectedId to lnqParentId(theWorkspace, theNewId)
+	${TELL_QLAB}
+		set theIds to uniqueID of cues of parent of cue id theNewId of theWorkspace
+	end tell
+	repeat with theItem in theIds
+		if contents of theItem is theNewId then exit repeat
+		set theSelectedId to contents of theItem
+	end repeat
+	if theSelectedId is not in lnqPlacedIds then return
+	set lnqSelectedIds to {theSelectedId}
+	${TELL_QLAB}
+		set lnqOpenListId to uniqueID of parent list of cue id theNewId of theWorkspace
+	end tell
+	set mustRestoreSelection to true
+	lnqRestoreSelection(theWorkspace)
+end lnqFindSelected
+
+on lnqWithout(theIds, theOtherIds)
+	set theRest to {}
+	repeat with theItem in theIds
+		set theId to contents of theItem
+		if theId is not in theOtherIds then set end of theRest to theId
+	end repeat
+	return theRest
+end lnqWithout
+
+-- Returns the unnamed cues of a type in the draft Group that have no mark yet. Others without a mark are the
+-- designer's, and their ids are stored in lnqForeignIds.
+on lnqFreshIds(theWorkspace, theType)
 	${TELL_QLAB}
 		set theIds to uniqueID of cues of cue id (my lnqDraftId) of theWorkspace
+		set theTypes to q type of cues of cue id (my lnqDraftId) of theWorkspace
+		set theNames to q name of cues of cue id (my lnqDraftId) of theWorkspace
 		set theNotesOfAll to notes of cues of cue id (my lnqDraftId) of theWorkspace
 	end tell
+	if (count of theIds) is not (count of theNotesOfAll) then ${targetChanged("cues changed while they were read")}
 	set theFreshIds to {}
+	set lnqForeignIds to {}
 	repeat with thePosition from 1 to count of theIds
-		if not lnqIsSame(item thePosition of theNotesOfAll, lnqUnfinished) then set end of theFreshIds to item thePosition of theIds
+		if not lnqIsSame(item thePosition of theNotesOfAll, lnqUnfinished) then
+			if item thePosition of theTypes is theType and item thePosition of theNames is "" then
+				set end of theFreshIds to item thePosition of theIds
+			else
+				set end of lnqForeignIds to item thePosition of theIds
+			end if
+		end if
 	end repeat
 	return theFreshIds
 end lnqFreshIds
@@ -129,11 +255,21 @@ on lnqOpenDraft(theWorkspace, theList)
 	lnqRememberPlaces(theWorkspace, theList)
 	${TELL_QLAB}
 		set lnqKnownIds to uniqueID of cues of theWorkspace
-		set theIds to uniqueID of cues of theList
+		set lnqListId to uniqueID of theList
 	end tell
-	set theLastId to ""
-	if (count of theIds) > 0 then set theLastId to last item of theIds
-	lnqMakeBeside(theWorkspace, theList, theLastId, "Group")
+	-- Begins beside the designer's own selected cue. What the designer pastes meanwhile is then in its place.
+	lnqSaveSelection(theWorkspace)
+	${TELL_QLAB}
+		set theListType to q type of current cue list of theWorkspace
+	end tell
+	-- A cart may not take a Group.
+	if theListType is not "Cue List" then lnqShowList(theWorkspace, lnqListId)
+	if lnqShownListId is lnqOpenListId and (count of lnqSelectedIds) > 1 then
+		${TELL_QLAB}
+			set selected of theWorkspace to {cue id (last item of my lnqSelectedIds) of theWorkspace}
+		end tell
+	end if
+	lnqMakeHere(theWorkspace, "Group")
 	set lnqDraftId to lnqMarkNewCue(theWorkspace, "Group")
 	${TELL_QLAB}
 		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions being sent"
@@ -141,22 +277,31 @@ on lnqOpenDraft(theWorkspace, theList)
 		-- past the Group.
 		set mode of cue id (my lnqDraftId) of theWorkspace to start_first
 	end tell
-	lnqReturnTakenCues(theWorkspace, theList, lnqDraftId)
-	-- QLab may have put the new Group inside the last one.
-	lnqMoveTo(theWorkspace, theList, lnqDraftId, "end", "")
-	lnqMakeBeside(theWorkspace, theList, lnqDraftId, "Memo")
+	lnqMakeHere(theWorkspace, "Memo")
+	lnqRestoreSelection(theWorkspace)
 	set lnqDraftAnchorId to lnqMarkNewCue(theWorkspace, "Memo")
+	lnqFindSelected(theWorkspace, lnqDraftAnchorId)
 	lnqMoveInto(theWorkspace, lnqDraftAnchorId, lnqDraftId)
+	lnqMoveTo(theWorkspace, theList, lnqDraftId, "end", "")
+	lnqReturnForeignCues(theWorkspace)
 end lnqOpenDraft
 
 on lnqMarkNewCue(theWorkspace, theType)
-	set theNewId to item 1 of lnqFindNewCues(theWorkspace, theType, 1, {})
-	set lnqKnownIds to lnqKnownIds & {theNewId}
+	set theNewIds to lnqFindNewCues(theWorkspace, theType, 1, {})
+	if (count of theNewIds) is 0 then error "QLab did not make the cues."
+	set theNewId to item 1 of theNewIds
+	lnqKeepMade({theNewId})
 	lnqMarkDraft(theWorkspace, theNewId)
 	return theNewId
 end lnqMarkNewCue
 
--- Finds cues that were just made, wherever QLab has put them.
+on lnqKeepMade(theIds)
+	set lnqKnownIds to lnqKnownIds & theIds
+	set lnqMadeIds to lnqMadeIds & theIds
+	set lnqAwaitedCount to 0
+end lnqKeepMade
+
+-- Finds up to theCount cues that were just made, wherever QLab has put them.
 on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 	${TELL_QLAB}
 		set lnqIds to uniqueID of cues of theWorkspace
@@ -169,16 +314,48 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 		if theNext ≤ (count of lnqKnownIds) and theId is item theNext of my lnqKnownIds then
 			set theNext to theNext + 1
 		else if theId is not in my lnqKnownIds and theId is not in theFoundIds then
-			${TELL_QLAB}
-				set isBlank to (q type of cue id theId of theWorkspace) is theType and (q name of cue id theId of theWorkspace) is ""
-			end tell
-			if isBlank then set end of theNewIds to theId
+			set end of theNewIds to theId
 		end if
 	end repeat
-	-- The operator may have made cues at the same time, and they can't be told apart.
-	if (count of theNewIds) is not theCount then error "QLab did not make the cues."
-	return theNewIds
+	set theBlankIds to {}
+	repeat with theItem in theNewIds
+		set theId to contents of theItem
+		${TELL_QLAB}
+			set isBlank to (q type of cue id theId of theWorkspace) is theType and (q name of cue id theId of theWorkspace) is ""
+		end tell
+		-- The designer may have pasted a text without a name.
+		if isBlank and theType is "Text" then set isBlank to not lnqHasContent(theWorkspace, theId, theType)
+		if isBlank then set end of theBlankIds to theId
+	end repeat
+	return lnqEmptyCues(theWorkspace, theBlankIds, theType, theCount)
 end lnqFindNewCues
+
+-- If the designer has made an equal cue at the same time, it doesn't matter which one is used, as long as it has no
+-- content yet.
+on lnqEmptyCues(theWorkspace, theIds, theType, theCount)
+	if (count of theIds) ≤ theCount then return theIds
+	set theEmptyIds to {}
+	repeat with theItem in theIds
+		set theId to contents of theItem
+		if not lnqHasContent(theWorkspace, theId, theType) then
+			-- QLab has numbered the cue, and a caption may need that number.
+			${TELL_QLAB}
+				set q number of cue id theId of theWorkspace to ""
+			end tell
+			if (count of theEmptyIds) < theCount then set end of theEmptyIds to theId
+		end if
+	end repeat
+	return theEmptyIds
+end lnqEmptyCues
+
+on lnqHasContent(theWorkspace, theId, theType)
+	${TELL_QLAB}
+		if theType is "Group" then return (count of (cues of cue id theId of theWorkspace)) > 0
+		if theType is "Script" then return (script source of cue id theId of theWorkspace) is not ""
+	end tell
+	-- The importer begins with a hyphen.
+	return theType is "Text" and lnqTextOfCue(theWorkspace, theId) is not in {"", "-"}
+end lnqHasContent
 
 on lnqRememberPlaces(theWorkspace, theList)
 	${TELL_QLAB}
@@ -213,27 +390,50 @@ on lnqRememberPlacesIn(theWorkspace, theHolder)
 	end repeat
 end lnqRememberPlacesIn
 
--- If the operator selected cues just before the Group was made, QLab has moved them into it. Puts them back
--- and stops the importer.
-on lnqReturnTakenCues(theWorkspace, theList, theGroupId)
+-- Returns what is in a new Group. QLab moves the selected cues into it if there are at least two.
+on lnqReturnTakenCues(theWorkspace, theGroupId)
 	${TELL_QLAB}
 		set theTakenIds to uniqueID of cues of cue id theGroupId of theWorkspace
 	end tell
-	if (count of theTakenIds) is 0 then return
-	set theReturnedIds to {}
-	repeat with thePosition from 1 to count of lnqPlacedIds
-		set theId to item thePosition of my lnqPlacedIds
-		if theId is in theTakenIds then
-			lnqReturnCue(theWorkspace, theId, thePosition, theTakenIds)
-			set theReturnedIds to theReturnedIds & {theId}
-		end if
-	end repeat
-	repeat with theItem in theTakenIds
-		set theId to contents of theItem
-		if theId is not in theReturnedIds then lnqMoveTo(theWorkspace, theList, theId, "end", "")
-	end repeat
-	${importerStopped("cues_selected")}
+	lnqReturnCues(theWorkspace, theTakenIds)
 end lnqReturnTakenCues
+
+-- Puts the designer's cues back where they were, and stops the importer. Cues that are new follow the designer's
+-- selected one, and don't stop it.
+on lnqReturnCues(theWorkspace, theForeignIds)
+	if (count of theForeignIds) is 0 then return
+	set theNewIds to lnqWithout(theForeignIds, lnqPlacedIds)
+	if (count of theNewIds) < (count of theForeignIds) then
+		repeat with thePosition from 1 to count of lnqPlacedIds
+			set theId to item thePosition of my lnqPlacedIds
+			if theId is in theForeignIds then lnqReturnCue(theWorkspace, theId, thePosition, theForeignIds)
+		end repeat
+	end if
+	repeat with theItem in theNewIds
+		lnqReturnNewCue(theWorkspace, contents of theItem)
+	end repeat
+	lnqRestoreSelection(theWorkspace)
+	if (count of theNewIds) < (count of theForeignIds) then ${importerStopped("cues_selected")}
+end lnqReturnCues
+
+-- Returns what the designer has put into the draft Group.
+on lnqReturnForeignCues(theWorkspace)
+	lnqFreshIds(theWorkspace, "")
+	lnqReturnCues(theWorkspace, lnqForeignIds)
+end lnqReturnForeignCues
+
+on lnqReturnNewCue(theWorkspace, theId)
+	set theOtherId to ""
+	if (count of lnqSelectedIds) > 0 then set theOtherId to last item of lnqSelectedIds
+	if theOtherId is not "" and lnqFindCue(theWorkspace, theOtherId) is not missing value then
+		lnqMoveTo(theWorkspace, missing value, theId, "after", theOtherId)
+	else
+		lnqMoveTo(theWorkspace, lnqFindList(theWorkspace, lnqOpenListId), theId, "end", "")
+	end if
+	-- QLab had selected it.
+	set lnqSelectedIds to {theId}
+	set mustRestoreSelection to true
+end lnqReturnNewCue
 
 -- Puts a cue back after its former neighbour. Cues are returned in order, so that neighbour is already in its
 -- place.
@@ -254,13 +454,23 @@ on lnqReturnCue(theWorkspace, theId, thePlace, theTakenIds)
 	lnqMoveTo(theWorkspace, missing value, theId, "end", theHolderId)
 end lnqReturnCue
 
+-- Reads the ids and notes of all cues of the workspace, or of those in a cue list or Group.
+on lnqReadNotes(theHolder)
+	repeat with theAttempt from 1 to 3
+		${TELL_QLAB}
+			set lnqIds to uniqueID of cues of theHolder
+			set lnqNotes to notes of cues of theHolder
+		end tell
+		-- Otherwise the designer has made or deleted a cue in between.
+		if (count of lnqIds) is (count of lnqNotes) then return
+	end repeat
+	${targetChanged("cues changed while they were read")}
+end lnqReadNotes
+
 -- Deletes the unfinished cues of this run and of interrupted earlier ones.
 on lnqDeleteUnfinished(theWorkspace)
-	${TELL_QLAB}
-		set lnqKnownIds to uniqueID of cues of theWorkspace
-		set lnqNotes to notes of cues of theWorkspace
-	end tell
-	if (count of lnqKnownIds) is not (count of lnqNotes) then ${targetChanged("cues changed while they were read")}
+	lnqReadNotes(theWorkspace)
+	set lnqKnownIds to lnqIds
 	set theLeftIds to {}
 	set thePosition to 0
 	repeat with theItem in my lnqNotes
@@ -269,7 +479,7 @@ on lnqDeleteUnfinished(theWorkspace)
 	end repeat
 	set lnqDraftId to ""
 	if (count of theLeftIds) is 0 then return
-	set hasLostSelection to true
+	set theSelectedIds to lnqReadSelection(theWorkspace)
 	repeat with theItem in theLeftIds
 		set theId to contents of theItem
 		if lnqFindCue(theWorkspace, theId) is not missing value then
@@ -277,12 +487,14 @@ on lnqDeleteUnfinished(theWorkspace)
 			lnqDelete(theWorkspace, theId)
 		end if
 	end repeat
+	-- QLab may have selected a neighbour, which nobody has chosen.
+	if (count of theSelectedIds) > 0 and lnqFindCue(theWorkspace, item 1 of theSelectedIds) is missing value then lnqSelect(theWorkspace, {})
 	${TELL_QLAB}
 		set lnqKnownIds to uniqueID of cues of theWorkspace
 	end tell
 end lnqDeleteUnfinished
 
--- Moves the operator's cues out of an unfinished Group before it is deleted. QLab may have quit just after
+-- Moves the designer's cues out of an unfinished Group before it is deleted. QLab may have quit just after
 -- the Group took them in.
 on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 	${TELL_QLAB}
@@ -295,11 +507,16 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 	repeat with thePosition from 1 to count of theIds
 		set theId to item thePosition of theIds
 		set theNotes to item thePosition of theNotesOfAll
-		set isMarked to lnqIsSame(theNotes, lnqUnfinished) or theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}" or theNotes contains "${QLAB_BRIDGE_CHILD_LABEL}"
+		set isMarked to theNotes contains lnqUnfinished or theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}" or theNotes contains "${QLAB_BRIDGE_CHILD_LABEL}"
 		-- A new cue that has no mark yet has no name either.
 		set isBlank to lnqText(item thePosition of theNames) is "" and item thePosition of theTypes is in {"Group", "Text", "Script", "Memo"}
+		if isBlank and item thePosition of theTypes is "Text" then set isBlank to not lnqHasContent(theWorkspace, theId, "Text")
+		-- The ids of this run's own cues are known.
+		if lnqOpenListId is not "" then set isBlank to theId is in lnqMadeIds
 		if isMarked or isBlank then
 			lnqSaveForeignCues(theWorkspace, theId, theDraftId)
+		else if lnqOpenListId is not "" then
+			lnqReturnNewCue(theWorkspace, theId)
 		else
 			lnqMoveTo(theWorkspace, missing value, theId, "before", theDraftId)
 		end if
@@ -307,15 +524,19 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 end lnqSaveForeignCues
 
 on lnqCloseDraft(theWorkspace)
-	if lnqDraftId is not "" then lnqDelete(theWorkspace, lnqDraftId)
-	if hasLostSelection then lnqRestoreSelection(theWorkspace)
+	if lnqDraftId is "" then return
+	lnqReturnForeignCues(theWorkspace)
+	lnqDelete(theWorkspace, lnqDraftId)
 end lnqCloseDraft
 
-on lnqRestoreSelection(theWorkspace)
-	if lnqSelectedId is "" then return
-	if lnqFindCue(theWorkspace, lnqSelectedId) is missing value then return
-	${TELL_QLAB}
-		set selected of theWorkspace to {cue id (my lnqSelectedId) of theWorkspace}
-	end tell
-end lnqRestoreSelection
+-- Deletes new cues that have no mark yet, because the run was interrupted right after they were made.
+on lnqDeleteAwaited(theWorkspace)
+	if lnqAwaitedCount is 0 then return
+	set theNewIds to lnqFindNewCues(theWorkspace, lnqAwaitedType, lnqAwaitedCount, {})
+	repeat with theItem in theNewIds
+		set theId to contents of theItem
+		if not lnqHasContent(theWorkspace, theId, lnqAwaitedType) then lnqDelete(theWorkspace, theId)
+	end repeat
+	set lnqAwaitedCount to 0
+end lnqDeleteAwaited
 `;

@@ -155,7 +155,7 @@ on lnqWriteFresh(theWorkspace, theType, theSample)
 	${TELL_QLAB}
 		set notes of ${FRESH_CUES} to theMark
 	end tell
-	return (count of lnqFreshIds(theWorkspace)) is 0
+	return (count of lnqFreshIds(theWorkspace, theType)) is 0
 end lnqWriteFresh
 
 on lnqWriteStageOfFresh(theWorkspace, theCaption)

@@ -139,6 +139,15 @@ describe("a placed caption", () => {
     expect(group.values.notes).toMatch(/Fade by hand!$/);
   });
 
+  test("of another deployment stays as it is", async () => {
+    const { group, caption } = await place();
+    group.values.notes = String(group.values.notes).replace(source.jobId, crypto.randomUUID());
+    const { rows } = await write([otherText({ ...first, cueNumber: "1a" }, "New.")]);
+    expect(rows).toMatchObject([{ action: "create" }]);
+    expect(contentOf(list)).toEqual(["Line 1.", "New."]);
+    expect(caption.values.text).toBe("Line 1.");
+  });
+
   test("that becomes another type of cue is replaced in its place", async () => {
     const { group } = await place();
     workspace.addCue(list, "Audio", { "q name": "Rain" });
@@ -241,17 +250,71 @@ describe("the operator selects cues in QLab while captions are created", () => {
     },
   );
 
-  test("a single selected cue does not mislead the importer", async () => {
+  test("a single selected cue does not mislead the importer, and stays selected", async () => {
+    const selections: unknown[] = [];
     await selectBeforeEachMake(["Thunder"], async (run) => {
       await run;
       expect((await read()).map((cue, at) => readbackRowMatches(cue, [first, second][at] ?? first))).toEqual([
         true,
         true,
       ]);
+      selections.push(...workspace.selected.map(({ values }) => values["q name"]));
       list.cues.splice(3);
       expect(designOf(list)).toEqual(design);
     });
+    // Before the first cue is made, the importer has already read the selection.
+    expect(new Set(selections.slice(1, -1))).toEqual(new Set(["Thunder"]));
   });
+
+  test("those that a new Group has taken in when QLab quits are still there after the next run", async () => {
+    const names = ["Rain", "Wind"];
+    const cues = names.map((name) => workspace.addCue(list, "Audio", { "q name": name }));
+    let makes = 0;
+    model.onEvent = (event) => {
+      if (event === "make") makes += 1;
+      // The third cue is the caption's Group.
+      if (event === "make" && makes === 3) workspace.selected = cues;
+      // The importer is about to put them back.
+      if (event === "move" && cues[0]?.parent !== list) model.isRunning = false;
+    };
+    await expect(write([first])).rejects.toThrow();
+    expect(contentOf(list)).not.toContain("Rain");
+    model.isRunning = true;
+    model.onEvent = () => undefined;
+    await write([first]);
+    expect(contentOf(list)).toEqual([...names, "Line 1."]);
+  });
+});
+
+test("a sound that the designer pastes at any moment stays below the selected cue, unchanged", async () => {
+  const sound = { "q name": "Rain", notes: "Soft", "q number": "R", "pre wait": 7 };
+  let events = 0;
+  let pastedAt = 1;
+  model.onEvent = () => {
+    events += 1;
+    if (events === pastedAt) workspace.pasteCue("Audio", sound);
+  };
+  do {
+    list.cues.length = 0;
+    const anchor = workspace.addCue(list, "Audio", { "q name": "Door" });
+    workspace.addCue(list, "Audio", { "q name": "Wind" });
+    workspace.selected = [anchor];
+    events = 0;
+    await write([first, second], { placement: "after", anchorCueUniqueId: anchor.id });
+    const names = contentOf(list).map(String);
+    const moment = `pasted before event ${pastedAt}`;
+    expect(
+      names.filter((name) => name.startsWith("Line")),
+      moment,
+    ).toEqual(["Line 1.", "Line 2."]);
+    expect(
+      names.filter((name) => !name.startsWith("Line")),
+      moment,
+    ).toEqual(["Door", "Rain", "Wind"]);
+    expect(list.cues.find(({ values }) => values["q name"] === "Rain")?.values).toMatchObject(sound);
+    // Every moment would take seconds.
+    pastedAt += 4;
+  } while (pastedAt <= events);
 });
 
 test("a cancelled run that was too slow and had to be killed leaves nothing unfinished", async () => {

@@ -51,7 +51,9 @@ on lnqReplace(theWorkspace, theList, theOldId, theOrder, theDestinationId)
 			set q name of cue id theId of theWorkspace to theOldName
 		end tell
 	end if
+	set isSelected to lnqReadSelection(theWorkspace) is {theOldId}
 	lnqDelete(theWorkspace, theOldId)
+	if isSelected then lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, theId)})
 	return theId
 end lnqReplace
 
@@ -127,7 +129,8 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	set theTarget to theOperation's objectForKey:"target"
 	set theListId to lnqValue(theTarget, "cueListUniqueId")
 	set theParentId to lnqValue(theTarget, "parentCueUniqueId")
-	set theOtherId to lnqValue(theTarget, "anchorCueUniqueId")
+	set theAnchorId to lnqValue(theTarget, "anchorCueUniqueId")
+	set theOtherId to theAnchorId
 	set thePlacement to lnqValue(theTarget, "placement")
 	set theKeep to theOperation's objectForKey:"preserveExistingSettings"
 	set keepsSettings to theKeep is not missing value and (theKeep as boolean)
@@ -138,11 +141,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		set theDestination to lnqFindParent(theWorkspace, theParentId, theListId)
 		set theDestinationId to theParentId
 	end if
-	${TELL_QLAB}
-		set lnqIds to uniqueID of cues of theDestination
-		set lnqNotes to notes of cues of theDestination
-	end tell
-	if (count of lnqIds) is not (count of lnqNotes) then ${targetChanged("cues changed while they were read")}
+	lnqReadNotes(theDestination)
 	if theOtherId is not "" and theOtherId is not in lnqIds then ${targetChanged("insertion anchor is no longer a direct child")}
 	if thePlacement is "end" then set theOtherId to theParentId
 
@@ -154,13 +153,14 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		set thePlacedIds to thePlacedIds & {lnqFindPlaced(theJobMarker, lnqValue(theOrder, "key"))}
 	end repeat
 
-	set lnqSelectedId to lnqValue(theTarget, "anchorCueUniqueId")
 	set theCleanUp to theOperation's objectForKey:"onlyCleanUp"
 	if theCleanUp is not missing value then
 		-- Captions that were finished before the run was killed stay. The last of them is selected, so that
-		-- others can follow it.
+		-- others can follow it, unless the designer has selected another cue.
+		set lnqFirstSelectedIds to {}
+		if lnqReadSelection(theWorkspace) is {theAnchorId} then set lnqFirstSelectedIds to {theAnchorId}
 		repeat with theItem in thePlacedIds
-			if contents of theItem is not "" then set lnqSelectedId to contents of theItem
+			if contents of theItem is not "" then set lnqLatestId to contents of theItem
 		end repeat
 		return
 	end if
@@ -188,7 +188,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 				set theId to lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
 			end if
 			set theMadeIds to theMadeIds & {theId}
-			set lnqSelectedId to theId
+			set lnqLatestId to theId
 			if thePlacement is "after" then set theOtherId to theId
 			lnqAdd(theReceipts, lnqReceipt(lnqValue(theOrder, "key"), "create", theId))
 		else
@@ -199,20 +199,14 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	if (count of theMadeIds) > 0 then lnqCheckOrder(theWorkspace, theMadeIds)
 end lnqWriteRows
 
--- The audience would see captions in the wrong order, so check that the new ones directly follow each other.
+-- The audience would see captions in the wrong order. The designer's cues may be between them.
 on lnqCheckOrder(theWorkspace, theMadeIds)
-	set theFirstId to item 1 of theMadeIds
 	${TELL_QLAB}
-		set lnqIds to uniqueID of cues of parent of cue id theFirstId of theWorkspace
+		set lnqIds to uniqueID of cues of parent of cue id (item 1 of theMadeIds) of theWorkspace
 	end tell
-	set theNext to 0
+	set theNext to 1
 	repeat with theItem in my lnqIds
-		set theId to contents of theItem
-		if theNext is 0 and theId is theFirstId then set theNext to 1
-		if theNext > 0 and theNext ≤ (count of theMadeIds) then
-			if theId is not item theNext of theMadeIds then error "QLab did not keep the order of the captions."
-			set theNext to theNext + 1
-		end if
+		if theNext ≤ (count of theMadeIds) and contents of theItem is item theNext of theMadeIds then set theNext to theNext + 1
 	end repeat
 	if theNext ≤ (count of theMadeIds) then error "QLab did not keep the order of the captions."
 end lnqCheckOrder
@@ -310,12 +304,16 @@ on run argv
 	try
 		lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
 		lnqCloseDraft(theWorkspace)
+		lnqSelectCaption(theWorkspace, theTarget)
 	on error theMessage number theNumber
 		lnqPassOn(theMessage, theNumber)
 		try
 			lnqRequireEditable(theWorkspace)
+			lnqRestoreSelection(theWorkspace)
+			lnqDeleteAwaited(theWorkspace)
 			lnqDeleteUnfinished(theWorkspace)
 			lnqRestoreSelection(theWorkspace)
+			lnqSelectCaption(theWorkspace, theTarget)
 		end try
 		error theMessage number theNumber
 	end try

@@ -71,11 +71,16 @@ const update = (options: object = {}) =>
 const childrenOf = (cues: readonly ModelCue[]) =>
   new Set(cues.map(({ cues: children }) => children.map(({ type }) => type).join()));
 
-test("60 dropped captions get one Script cue each, and their stage", async () => {
+test("60 dropped captions get one Script cue each, and their stage; the designer’s selection stays", async () => {
   active = qlabShow(numberedLines(60));
   const transfer = await dragAll({ useDefaultStage: true });
+  const sounds = workspace.addList("Sounds");
+  const rain = workspace.addCue(sounds, "Audio");
+  workspace.currentList = sounds;
+  workspace.selected = [rain];
   expect(await service.readbackNativeTransfer(transfer)).toBe(true);
   expect(list.cues).toHaveLength(60);
+  expect([workspace.currentList, workspace.selected]).toEqual([sounds, [rain]]);
   expect(childrenOf(list.cues)).toEqual(new Set(["Text,Script"]));
   expect(new Set(list.cues.map(({ cues }) => cues[0]?.values["stage name"]))).toEqual(new Set(["Surtitles"]));
   expect((await service.inspectPlacement(workspace.id, {})).revisionConfirmed).toBe(true);
