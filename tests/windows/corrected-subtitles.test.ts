@@ -132,12 +132,37 @@ test("a blackout is possible during a slow update", async () => {
   running.cloud.faults.break("package_download", { delayMs: 3000, times: 1 });
   await click("Update subtitles");
   await click("Apply update");
-  await controller.getByRole("alertdialog").getByText("Controls are paused.").waitFor();
+  await controller.getByRole("alertdialog").getByText("Updating subtitles…").waitFor();
   await click("Blackout");
   await projection.getByText(old()).waitFor({ state: "hidden" });
   await controller.getByText("Subtitles updated.").waitFor();
   await controller.keyboard.press("Space");
   await projection.getByText(NEW).waitFor();
+  await closeOutputs(controller);
+});
+
+test("the keys move the show while a region doesn't answer, and after the update has failed", async () => {
+  const { controller } = running;
+  await openOutputs(controller);
+  await click("Go Live");
+  const projection = await englishOutput();
+  const expectNextLine = async (cueIndex: number) => {
+    await controller.keyboard.press("ArrowRight");
+    const text = show.newest.lines[cueIndex]?.texts.en ?? "";
+    await projection.getByText(text).waitFor({ timeout: 2000 });
+  };
+  await expectNextLine(CUE);
+  show.propose({ cueIndex: CUE, texts: { en: NEW } });
+  await click("Intermission");
+  running.cloud.faults.break("subtitle_activation", { neverReplies: true });
+  await click("Update subtitles");
+  await click("Apply update");
+  const dialog = controller.getByRole("alertdialog");
+  await dialog.getByText("Updating subtitles…").waitFor();
+  await expectNextLine(CUE + 2);
+  running.cloud.faults.mendAll();
+  await dialog.getByText("Unable to check for updates.").waitFor();
+  await expectNextLine(CUE + 3);
   await closeOutputs(controller);
 });
 

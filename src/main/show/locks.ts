@@ -19,11 +19,11 @@ const endCleanup: Lock = ({ dozAccess }) => dozAccess.endCleanupPending();
 const phonesEnd: Lock = ({ services }) => services.connectedControl.endBlocksMutation();
 const activation: Lock = ({ packageActivationRunning }) => packageActivationRunning;
 const correction: Lock = ({ services }) => services.subtitleUpdates.busy;
-/** True while a correction is being applied, but not for long: one that hangs must not block the running show. */
-const correctionPause: Lock = ({ services }) => services.subtitleUpdates.pausesShow;
 const installation: Lock = ({ services }) => services.updates.installationBusy();
 const download: Lock = ({ services }) => services.cloudPackages.snapshot().status === "downloading";
 export const qlabTransfer: Lock = ({ services }) => services.qlabWorkspace.isAuthoringBusy();
+/** The open show, its script or the program is being replaced. */
+const replacement = anyOf(activation, installation);
 
 /** The audience can see the outputs of this computer. */
 export const onView = anyOf(liveShow, isAnyOutputOpen);
@@ -33,16 +33,19 @@ const inUse = anyOf(onView, quit, unlock, endCleanup);
 
 // Locked operations
 
-/** The operator's actions, and opening an output. */
-export const activationBlocked = anyOf(activation, correctionPause, installation);
+/**
+ * The operator's actions, and opening an output. In a live show, only the script can be replaced. That happens at once
+ * and keeps the current cue, so the operator needn't wait for it.
+ */
+export const activationBlocked: Lock = (show) => replacement(show) && !liveShow(show);
 /** Changing the look of an output. */
 export const settingsLocked = installation;
-export const unlockLocked = anyOf(activationBlocked, quit);
+export const unlockLocked = anyOf(replacement, quit);
 export const goLiveLocked = anyOf(liveShow, unlock, qlabTransfer);
 export const leaveLocked = anyOf(phonesEnd, endCleanup);
 
 /** Opening another show from the cache. */
-export const cachedShowLocked = anyOf(inUse, activationBlocked, correction, phonesEnd, download);
+export const cachedShowLocked = anyOf(inUse, replacement, correction, phonesEnd, download);
 /** Opening a downloaded show. */
 export const downloadedShowLocked = anyOf(inUse, correction, installation, phonesEnd, qlabTransfer);
 /** Applying a correction of the script, which is also possible during a live show. */
@@ -51,12 +54,12 @@ export const correctionLocked = anyOf(activation, installation, quit, unlock, en
 /** Changing the account, and editing the script in the cloud, because the audience could notice it. */
 export const accountLockedLive = anyOf(onView, endUnfinished);
 /** Changing the account, and downloads, for a short time. */
-export const accountBusy = anyOf(activationBlocked, unlock, endCleanup);
+export const accountBusy = anyOf(replacement, unlock, endCleanup);
 /** All requests for the account's list of shows. */
-export const cloudPackagesLocked = anyOf(activationBlocked, correction, quit);
+export const cloudPackagesLocked = anyOf(replacement, correction, quit);
 
 /** Changing cues in QLab. */
-export const qlabPreparationLocked = anyOf(liveShow, activationBlocked, quit);
+export const qlabPreparationLocked = anyOf(liveShow, replacement, quit);
 
 /** Updating or moving the program. */
 export const maintenanceBlocked = anyOf(inUse, activation, correction, phonesEnd, qlabTransfer);

@@ -20,6 +20,7 @@ const waiting: SubtitleUpdate = {
   enabled: true,
   pending: { id: "first" },
   applying: false,
+  controlsPaused: false,
   progress: null,
   error: null,
   checkError: null,
@@ -30,6 +31,7 @@ const waiting: SubtitleUpdate = {
   check,
 };
 const running = { applying: true, progress: "updating", outcome: null } as const;
+const paused = { ...running, controlsPaused: true } as const;
 
 function show(change: Partial<SubtitleUpdate> = {}) {
   apply.mockClear();
@@ -53,7 +55,7 @@ test("an update is reviewed and applied, and its success is shown for a moment",
   press("Apply update");
   expect(apply).toHaveBeenCalledExactlyOnceWith("first");
 
-  update(running);
+  update(paused);
   expect(text()).toContain("Controls are paused.");
   fireEvent.keyDown(screen.getByRole("alertdialog"), { key: "Escape" });
   expect([dialog(), screen.queryByRole("button", { name: "Close subtitle update" })]).toEqual([true, null]);
@@ -105,13 +107,29 @@ test("a failure is reported once, even if the phones' connection drops and retur
   applyInVain();
 });
 
-test("a failure that is reported in a running scene leaves the keys to the show", () => {
+test.each([
+  {
+    name: "a failed update",
+    change: { outcome: { status: "retained", pendingId: "first" } } as const,
+    message: "Update failed.",
+  },
+  {
+    name: "a failed check",
+    change: { checkError: "unavailable" },
+    message: "Unable to check for updates.",
+  },
+  { name: "an update that takes long", change: running, message: "Updating subtitles…" },
+])("$name leaves the keys to the show, and its dialog can be closed", ({ change, message }) => {
+  const update = show();
+  press("Update subtitles");
+  press("Apply update");
   const pressed = vi.fn();
   document.addEventListener("keydown", pressed);
-  const showModal = vi.spyOn(HTMLDialogElement.prototype, "showModal");
-  const update = show({ ...running, progress: "recovering", canApply: false });
-  update({ canApply: false, outcome: { status: "retained", pendingId: "first" } });
-  expect([dialog(), text()]).toEqual([true, expect.stringContaining("Update failed.")]);
+  const showModal = vi.spyOn(HTMLDialogElement.prototype, "showModal").mockClear();
+  update(running);
+  update(change);
+  expect([dialog(), text()]).toEqual([true, expect.stringContaining(message)]);
+  expect(text()).not.toContain("Controls are paused.");
   expect(showModal).not.toHaveBeenCalled();
   fireEvent.keyDown(screen.getByRole("alertdialog"), { key: "ArrowRight" });
   expect(pressed).toHaveBeenCalledOnce();
@@ -149,10 +167,10 @@ test("shows the reason if the update can't be applied now", () => {
   expect(screen.getByRole("button", { name: "Apply update" })).toHaveProperty("disabled", true);
 });
 
-test("an update that continues after a restart opens the dialog, but only on the console", () => {
+test("an update that pauses the controls after a restart opens the dialog, but only on the console", () => {
   const update = show({ pending: null });
-  update({ ...running, progress: "recovering", error: "unavailable", enabled: false }, false);
+  update({ ...paused, progress: "recovering", error: "unavailable", enabled: false }, false);
   expect(dialog()).toBe(false);
-  update({ ...running, progress: "recovering", error: "unavailable", enabled: false });
+  update({ ...paused, progress: "recovering", error: "unavailable", enabled: false });
   expect([dialog(), text()]).toEqual([true, expect.stringContaining("Retrying automatically.")]);
 });

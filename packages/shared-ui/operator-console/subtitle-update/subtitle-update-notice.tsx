@@ -47,8 +47,9 @@ export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNo
         closeLabel={copy.closeLabel}
         // An open dialog would lock the other surfaces while being invisible.
         isOpen={review.isOpen && surfaceActive}
-        isLocked={applying}
-        isModal={!applying && review.isModal}
+        isLocked={review.isLocked}
+        // The keys belong to the show, unless the operator has opened the dialog to decide about an update.
+        isModal={!applying && !review.submitted && !view.isError}
         onClose={review.close}
       >
         {applying ? (
@@ -79,16 +80,20 @@ export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNo
   );
 }
 
-function UpdateProgress({ update: { error, progress } }: { readonly update: SubtitleUpdate }) {
+function UpdateProgress({
+  update: { error, progress, controlsPaused },
+}: {
+  readonly update: SubtitleUpdate;
+}) {
   const copy = useDozCopy().projectionV1.subtitleUpdates;
-  const running = progress === "recovering" ? copy.recovering : copy.updating;
+  const paused = progress === "recovering" ? copy.recovering : copy.updating;
   return (
     <div aria-live="polite">
       <p className="lnq-operator-subtitles__progress">
         <span className="lnq-operator-live-toggle__spinner" aria-hidden="true" />
-        {error === null ? running : copy.waiting}
+        {controlsPaused ? (error === null ? paused : copy.waiting) : copy.updating}
       </p>
-      <p>{error === null ? copy.paused : copy.retrying}</p>
+      {controlsPaused && <p>{error === null ? copy.paused : copy.retrying}</p>}
     </div>
   );
 }
@@ -97,7 +102,7 @@ type NoticeDialogProps = {
   readonly title: string;
   readonly closeLabel: string;
   readonly isOpen: boolean;
-  /** Whether an update is in progress. The dialog then can't be closed. */
+  /** Whether the dialog can't be closed. */
   readonly isLocked: boolean;
   /** If false, the console's buttons and shortcuts stay usable. */
   readonly isModal: boolean;

@@ -3,8 +3,9 @@ export interface SubtitleUpdate {
   /** Whether this show can receive corrections. */
   readonly enabled: boolean;
   readonly pending: { readonly id: string } | null;
-  /** An update is in progress, and the cue controls are paused. */
   readonly applying: boolean;
+  /** The cue controls can't be used at the moment. A live show never waits for an update. */
+  readonly controlsPaused: boolean;
   readonly progress: "updating" | "recovering" | null;
   /** Why the update in progress has to be retried. */
   readonly error: string | null;

@@ -4,11 +4,15 @@ import type { SubtitleReview, SubtitleUpdate } from "./subtitle-update";
 const SUCCESS_MS = 3000;
 
 /** State of the update dialog. It opens automatically, once, if an update has failed. */
-export function useSubtitleReview({ pending, applying, outcome, checkError, canApply }: SubtitleUpdate) {
+export function useSubtitleReview({
+  pending,
+  applying,
+  controlsPaused,
+  outcome,
+  checkError,
+}: SubtitleUpdate) {
   const [isOpen, setIsOpen] = useState(false);
   const [view, setView] = useState<SubtitleReview>({ reviewId: null, submitted: false });
-  /** False if the dialog reports a failure in a running scene, because the keys must still control the show. */
-  const [isModal, setIsModal] = useState(true);
   const [successes, setSuccesses] = useState(0);
   const [showSuccess, setShowSuccess] = useState(false);
 
@@ -19,9 +23,8 @@ export function useSubtitleReview({ pending, applying, outcome, checkError, canA
     if (retainedId === null || retainedId === reportedId.current) return;
     reportedId.current = retainedId;
     setView({ reviewId: retainedId, submitted: true });
-    setIsModal(canApply);
     setIsOpen(true);
-  }, [retainedId, canApply]);
+  }, [retainedId]);
 
   const wasApplying = useRef(applying);
   useEffect(() => {
@@ -41,18 +44,19 @@ export function useSubtitleReview({ pending, applying, outcome, checkError, canA
     return () => clearTimeout(timer);
   }, [successes]);
 
+  // While the controls are paused, the dialog shows the reason and can't be closed.
+  const isLocked = applying && controlsPaused;
   return {
     ...view,
-    isOpen: isOpen || applying,
-    isModal,
+    isOpen: isOpen || isLocked,
+    isLocked,
     showSuccess,
     review: () => {
       setView({ reviewId: pending?.id ?? null, submitted: false });
-      setIsModal(true);
       setIsOpen(true);
     },
     close: () => {
-      if (!applying) setIsOpen(false);
+      if (!isLocked) setIsOpen(false);
     },
     submit: () => {
       reportedId.current = null;

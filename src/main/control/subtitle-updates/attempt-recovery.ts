@@ -16,7 +16,7 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
 
   const revisionOnStage = findRevisionOnStage(core, attempt);
   if (revisionOnStage > attempt.sourceRevision) {
-    // The stage keeps its script either way, so the show needn't wait for the phones.
+    // The stage keeps its script either way, so nothing needs to wait for the phones.
     if (!core.isSafe({ isOnStage: true }))
       return core.change({ applying: false, progress: null, error: null });
     if (await isRevisionOf(core, attempt, revisionOnStage))
@@ -85,7 +85,7 @@ async function followStage(
 }
 
 async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
-  // In a running scene, only the phones change. The operator's controls must not pause for them.
+  // In a running scene, only the phones change, so nothing needs to wait for them.
   if (core.options.safe()) core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, attempt, "activate");
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
@@ -98,7 +98,6 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   const cancelled = { ...attempt, cancelRequired: true };
   if (!attempt.cancelRequired) await core.save(cancelled);
   core.change({ applying: true, progress: "recovering" });
-  core.shortenPause();
   const replies = await askRegions(core, cancelled, "cancel");
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
   // An earlier activation may have succeeded although its reply was lost.

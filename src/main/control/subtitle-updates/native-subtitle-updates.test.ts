@@ -56,9 +56,9 @@ class Run {
       },
       finish: (update) => phoneScript.applyPendingContentRevision(update),
       changed: () => undefined,
-      pauseLimitMs: 3000,
       checkDelayMs: () => 20,
     });
+    run.show.services = { ...run.show.services, subtitleUpdates: this.updates };
   }
 
   /** Connects the phones with the password. */
@@ -240,22 +240,25 @@ test("the show continues although the phones don't get in step with the correcte
   expect(await run.updates.apply(jobId, edit.id)).toBe(true);
   expect(run.stageText).toBe(NEW);
   await expect.poll(() => finish.mock.calls.length).toBeGreaterThan(3);
-  expect(run.updates.pausesShow).toBe(false);
+  expect(run.updates.busy).toBe(false);
   finish.mockRestore();
   await expect.poll(() => run.receipt.load()).toBeNull();
   await run.expectAllToRead(NEW);
 });
 
-test("a region that stays unavailable only pauses the running show for a moment", async () => {
-  // The region fails when the correction is activated.
+test("the show begins and goes on while a region doesn't reply", async () => {
+  const { station } = run;
   run.loseTargetAt("activate");
+  let started: Promise<unknown> | null = null;
+  run.onActivation = () => {
+    started ??= station.goLive();
+  };
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
-  expect([run.updates.busy, run.updates.pausesShow]).toEqual([true, true]);
-  expect(run.state()).toMatchObject({ applying: true, progress: "recovering", error: "unavailable" });
-  await expect.poll(() => run.updates.pausesShow, { timeout: 10_000 }).toBe(false);
-  expect(run.state()).toMatchObject({ applying: false, canApply: false });
+  await started;
+  expect(run.state()).toMatchObject({ applying: true, canApply: false, error: "unavailable" });
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect(await station.run.act({ type: "next" })).toMatchObject({ ok: true });
   expect(run.updates.busy).toBe(true);
-  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
 
   run.findTarget();
   await expect.poll(() => run.updates.busy, { timeout: 10_000 }).toBe(false);
@@ -273,8 +276,8 @@ test("after a crash, a region that is down doesn't keep the operator from going 
   run.loseTargetAt("cancel");
   await run.takePhones();
   run.updates.start();
-  await expect.poll(() => run.updates.pausesShow).toBe(true);
-  await expect.poll(() => run.updates.pausesShow, { timeout: 2000 }).toBe(false);
+  await expect.poll(() => run.updates.busy).toBe(true);
+  await run.station.goLive();
   expect(run.updates.busy).toBe(true);
 
   run.findTarget();

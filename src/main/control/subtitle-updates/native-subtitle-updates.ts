@@ -41,19 +41,15 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     return this.#core.state.applying;
   }
 
-  get pausesShow(): boolean {
-    return this.#core.pausesShow;
-  }
-
   snapshot(): NonNullable<ReturnType<SubtitleUpdates["snapshot"]>> {
-    const { state, scopeKey, attempt, pausesShow, options } = this.#core;
+    const { state, scopeKey, attempt, options } = this.#core;
     const access = options.access();
     if (access && scopeKeyOf(access) !== scopeKey && !state.applying) {
       // Left over from another show.
       return { ...state, pending: null, outcome: null, checkError: null, enabled: true, canApply: false };
     }
     const canApply = access !== null && attempt === null && !state.applying && options.safe();
-    return { ...state, applying: pausesShow, enabled: access !== null, canApply };
+    return { ...state, enabled: access !== null, canApply };
   }
 
   start(): void {
@@ -241,7 +237,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     return isWanted ? access : null;
   }
 
-  /** Schedules the next check. An attempt without access can only be cancelled later, and pauses nothing until then. */
+  /** Schedules the next check. An attempt without access can only be cancelled later, so nothing waits for it. */
   async #rest(): Promise<void> {
     const core = this.#core;
     const { attempt } = core;

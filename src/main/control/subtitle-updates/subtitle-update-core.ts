@@ -37,8 +37,6 @@ export interface SubtitleUpdateOptions {
   /** Brings the phones in step with the stage. */
   readonly finish: (update: ContentUpdateNotice) => Promise<boolean>;
   readonly changed: () => void;
-  /** Longest time for which an attempt pauses the controls. */
-  readonly pauseLimitMs?: number;
   /** Delay until the next check. `failures` is null if no attempt is to be finished. */
   readonly checkDelayMs?: (failures: number | null) => number;
 }
@@ -56,11 +54,6 @@ const NOTHING_KNOWN: SubtitleUpdateState = {
   outcome: null,
 };
 
-const PAUSE_LIMIT_MS = 30_000;
-
-/** Longest pause for an attempt that is only cancelled. */
-const CANCEL_PAUSE_MS = 1000;
-
 /** State of the pending correction, and of the attempt to apply it. */
 export class SubtitleUpdateCore {
   #state = NOTHING_KNOWN;
@@ -70,10 +63,6 @@ export class SubtitleUpdateCore {
   failures = 0;
   /** Show and deployment of the last check. */
   scopeKey: string | null = null;
-  #pauseEnd: NodeJS.Timeout | undefined;
-  /** On the clock of `performance.now`. */
-  #pauseEndsAt = Number.POSITIVE_INFINITY;
-  #isPauseOver = false;
 
   constructor(readonly options: SubtitleUpdateOptions) {}
 
@@ -81,15 +70,8 @@ export class SubtitleUpdateCore {
     return this.#state;
   }
 
-  /** Whether the controls are paused. An attempt that can't be finished must not hold up a running show for long. */
-  get pausesShow(): boolean {
-    return this.#state.applying && !this.#isPauseOver;
-  }
-
   change(changes: Partial<SubtitleUpdateState>): void {
     this.#state = { ...this.#state, ...changes };
-    if (!this.#state.applying) this.#endPause();
-    else this.#limitPause(this.options.pauseLimitMs ?? PAUSE_LIMIT_MS);
     this.options.changed();
   }
 
@@ -130,29 +112,6 @@ export class SubtitleUpdateCore {
   isSameOwner({ owner }: SubtitleAttempt): boolean {
     const lease = this.options.access()?.lease.lease;
     return owner !== null && lease?.generation === owner.generation && lease.leaseId === owner.leaseId;
-  }
-
-  /** Call this while an attempt is cancelled. The stage keeps its script, so it needn't wait for every region. */
-  shortenPause(): void {
-    this.#limitPause(CANCEL_PAUSE_MS);
-  }
-
-  /** An earlier end of the pause that is set already stays. */
-  #limitPause(limitMs: number): void {
-    const endsAt = performance.now() + limitMs;
-    if (endsAt >= this.#pauseEndsAt) return;
-    this.#pauseEndsAt = endsAt;
-    clearTimeout(this.#pauseEnd);
-    this.#pauseEnd = setTimeout(() => {
-      this.#isPauseOver = true;
-      this.options.changed();
-    }, limitMs).unref();
-  }
-
-  #endPause(): void {
-    clearTimeout(this.#pauseEnd);
-    this.#pauseEndsAt = Number.POSITIVE_INFINITY;
-    this.#isPauseOver = false;
   }
 }
 

@@ -90,7 +90,7 @@ export class AutoFollow {
     const { receiver } = input.snapshot();
     if (receiver !== "connected" && receiver !== "connecting") {
       const result = await input.connect();
-      // The script is being corrected, which only takes a moment.
+      // The show has just changed, and is ready in a moment.
       if (!result.ok && result.code === "not_ready") return this.#retryLater("change");
     }
     if (!isStillFollowing()) return;

@@ -85,16 +85,21 @@ test("the GO right after a refused command of the operator counts", async () => 
   await shown(4);
 });
 
-test("QLab leads again immediately after a correction of the script", async () => {
+test("QLab leads while the script is being corrected, and again as soon as the show is ready", async () => {
   await goLive();
   await followed();
   const { show } = led.running;
-  const { services } = show;
-  show.services = { ...services, subtitleUpdates: { ...services.subtitleUpdates, pausesShow: true } };
+  show.packageActivationRunning = true;
+  led.workspace.reconcile();
+  await led.go(4);
+  await shown(4);
+
+  const { activePackage } = show;
+  show.activePackage = activePackage && { ...activePackage, cacheReady: false };
   led.workspace.reconcile();
   await expect.poll(() => led.workspace.input.snapshot().receiver).toBe("disconnected");
   await settle();
-  show.services = services;
+  show.activePackage = activePackage;
   led.workspace.reconcile();
   // Before the next scheduled attempt.
   await expect.poll(() => led.workspace.input.armed, { timeout: 5000 }).toBe(true);

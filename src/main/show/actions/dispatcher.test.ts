@@ -8,7 +8,6 @@ import {
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 import { PROJECTION_SNAPSHOT_PUSH } from "../../../common/contract/requests/projection-window-requests";
 import { idleSoftwareUpdates } from "../services/software-updates";
-import { idleSubtitleUpdates } from "../services/subtitle-updates";
 import { dispatchOperatorAction, type OperatorActionSource } from "./dispatcher";
 
 let running: RunningShow;
@@ -375,14 +374,16 @@ test("any other action of the operator takes the control from QLab", async () =>
   expect(qlab.input.armed).toBe(false);
 });
 
-test("a live show can be blacked out while its script is being corrected, and nothing else", async () => {
+test("a live show goes on while its script is being replaced", async () => {
   const { show } = running;
+  show.packageActivationRunning = true;
+  expect(await act({ type: "go_live" })).toMatchObject({ code: "not_ready" });
+  show.packageActivationRunning = false;
   await goLive();
-  show.services = { ...show.services, subtitleUpdates: { ...idleSubtitleUpdates, pausesShow: true } };
-  expect(await act({ type: "next" })).toMatchObject({ code: "not_ready" });
-  expect(await act({ type: "toggle_blackout" })).toMatchObject({ ok: true });
-  expect(show.projectionState.blackoutActive).toBe(true);
-  expect(await act({ type: "toggle_blackout" })).toMatchObject({ code: "not_ready" });
+  show.packageActivationRunning = true;
+  for (const type of ["next", "blackout", "reactivate"])
+    expect(await act({ type })).toMatchObject({ ok: true });
+  expect(show.projectionState).toMatchObject({ localProjectionIndex: 1, blackoutActive: false });
 });
 
 test("options that are set before the show need no password, and aren't sent to the phones", async () => {

@@ -63,8 +63,7 @@ export async function dispatchOperatorAction(
   if (source === "qlab_prepare" && !(action.type === "set_show_previous_line" && !action.active)) {
     return actionResult(false, "invalid_request");
   }
-  const isPaused = activationBlocked(show) && !hidesCaptions(show, action);
-  if (isPaused || !activePackage?.cacheReady) return actionResult(false, "not_ready");
+  if (activationBlocked(show) || !activePackage?.cacheReady) return actionResult(false, "not_ready");
   if (action.type === "leave_show") {
     return source === "manual" ? leaveShow(show) : actionResult(false, "invalid_request");
   }
@@ -116,12 +115,6 @@ function isAllowedByAccess(show: ShowState, { type }: DodazezevOperatorAction): 
   // Before a show, the operator can prepare its look without the password.
   if (!show.showLive && (OPERATOR_OPTIONS.has(type) || type === "set_safe_area_guide")) return true;
   return type === "end_show" && mayRetryEnd(show);
-}
-
-/** A live show can be blacked out at any time, even while its script is being corrected. */
-function hidesCaptions({ showLive, projectionState }: ShowState, { type }: DodazezevOperatorAction): boolean {
-  const isToggledOff = type === "toggle_blackout" && !projectionState.blackoutActive;
-  return showLive && (type === "blackout" || isToggledOff);
 }
 
 function takesShowFromQlab(action: DodazezevOperatorAction): boolean {

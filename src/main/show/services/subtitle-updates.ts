@@ -4,8 +4,6 @@ import type { CloudPackages } from "../../../common/contract/cloud-packages";
 export interface SubtitleUpdates {
   /** A correction is being applied. It has to be finished or cancelled before another show can be opened. */
   readonly busy: boolean;
-  /** The controls are paused until the correction is applied. */
-  readonly pausesShow: boolean;
   /** Completes the step in progress, but starts nothing new. */
   stop(): void;
   /** Undefined if this run can't receive corrections. */
@@ -14,7 +12,6 @@ export interface SubtitleUpdates {
 
 export const idleSubtitleUpdates: SubtitleUpdates = {
   busy: false,
-  pausesShow: false,
   stop: () => undefined,
   snapshot: () => undefined,
 };

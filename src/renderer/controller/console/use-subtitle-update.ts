@@ -32,6 +32,7 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
   };
   return {
     ...operatorUpdate,
+    controlsPaused: contentUpdate.controlsPaused,
     waitingReason: showLifecycleCopy(snapshot.locale).contentUpdateWaiting,
     apply,
     check: () => {
@@ -43,7 +44,7 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
 /** Corrections that were downloaded for the open show, or failed to download. */
 function useContentUpdate(
   bridge: SubtitleBridge,
-  { locale, cloudPackages: { contentUpdate } }: DodazezevSnapshot,
+  { locale, localStatus, cloudPackages: { contentUpdate } }: DodazezevSnapshot,
   isApprovalIdle: boolean,
 ): SubtitleUpdate {
   const [isBusy, setIsBusy] = useState(false);
@@ -73,6 +74,7 @@ function useContentUpdate(
     enabled: contentUpdate !== null,
     pending: contentUpdate && { id: contentUpdate.jobId },
     applying: isBusy,
+    controlsPaused: localStatus !== "ready",
     progress: isBusy ? "updating" : null,
     error: null,
     checkError: null,
