@@ -8,7 +8,7 @@ export type SettingsByOutput = ReadonlyMap<ProjectionOutputId, ProjectionSetting
 
 export type SettingsSaveState = ProjectionOutputRuntime["settings"]["saveState"];
 
-/** Settings that differ from the package's. Unchanged outputs are omitted. */
+/** Settings that differ from the package's. Other outputs are omitted. */
 export type ConfiguredSettings = {
   readonly settingsByOutput: SettingsByOutput;
   readonly dirtyOutputIds: ReadonlySet<ProjectionOutputId>;
@@ -33,6 +33,8 @@ export class ProjectionSettingsStore {
   #profiles: ShowPackageProfilesV1 | null = null;
   #languages: ReadonlySet<string> = new Set();
   #generation = 0;
+  /** Looks that outputs keep until the live show ends, instead of the package's. They are never saved by themselves. */
+  readonly #kept = new Map<ProjectionOutputId, ProjectionSettings>();
   readonly #saved = new Map<ProjectionOutputId, ProjectionSettings>();
   readonly #edited = new Map<ProjectionOutputId, ProjectionSettings>();
   readonly #saveStates = new Map<ProjectionOutputId, SettingsSaveState>();
@@ -55,7 +57,16 @@ export class ProjectionSettingsStore {
     this.#generation += 1;
     this.#profiles = null;
     this.#languages = new Set();
-    for (const layer of [this.#saved, this.#edited, this.#saveStates]) layer.clear();
+    for (const layer of [this.#kept, this.#saved, this.#edited, this.#saveStates]) layer.clear();
+  }
+
+  /** Lets an output keep this look although its package has another one, until `followPackage` is called. */
+  keepLook(outputId: ProjectionOutputId, settings: ProjectionSettings): void {
+    if (this.#isAllowed(outputId, settings)) this.#kept.set(outputId, settings);
+  }
+
+  followPackage(): void {
+    this.#kept.clear();
   }
 
   baseline(outputId: ProjectionOutputId): ProjectionSettings | null {
@@ -83,7 +94,7 @@ export class ProjectionSettingsStore {
     const outputIds = outputs.map(({ outputId }) => outputId);
     const settingsByOutput = new Map<ProjectionOutputId, ProjectionSettings>();
     for (const outputId of outputIds) {
-      const settings = this.isCustomized(outputId) && this.resolve(outputId);
+      const settings = this.#edited.get(outputId) ?? this.#saved.get(outputId) ?? this.#kept.get(outputId);
       if (settings) settingsByOutput.set(outputId, settings);
     }
     return {
@@ -123,15 +134,15 @@ export class ProjectionSettingsStore {
    * because that affects the other outputs, which the audience may be looking at.
    */
   restore(outputId: ProjectionOutputId): boolean {
-    const wasCustomized = this.isCustomized(outputId);
+    const hadOtherLook = this.isCustomized(outputId) || this.#kept.has(outputId);
     const screenCount = this.resolve(outputId)?.setup.screenCount;
-    for (const layer of [this.#saved, this.#edited, this.#saveStates]) layer.delete(outputId);
+    for (const layer of [this.#kept, this.#saved, this.#edited, this.#saveStates]) layer.delete(outputId);
     this.onRestore(outputId);
     const baseline = this.baseline(outputId);
     if (baseline && screenCount && outputId === this.#profiles?.outputs[0]?.outputId) {
       this.update(outputId, { ...baseline, setup: { ...baseline.setup, screenCount } });
     }
-    return wasCustomized;
+    return hadOtherLook;
   }
 
   saveState(outputId: ProjectionOutputId): SettingsSaveState {
@@ -143,7 +154,7 @@ export class ProjectionSettingsStore {
   }
 
   #withoutEdits(outputId: ProjectionOutputId): ProjectionSettings | null {
-    return this.#saved.get(outputId) ?? this.baseline(outputId);
+    return this.#saved.get(outputId) ?? this.#kept.get(outputId) ?? this.baseline(outputId);
   }
 
   #setEdited(outputId: ProjectionOutputId, settings: ProjectionSettings): void {

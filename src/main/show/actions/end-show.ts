@@ -16,6 +16,7 @@ export async function endShow(
   if (show.showLive) {
     const { manifest, cues } = activePackage.verified;
     show.showLive = false;
+    show.projectionSettings.followPackage();
     show.liveLifecycle.setLive(isAnyOutputOpen(show));
     const timeline = stageDirectionTimeline(cues.cues);
     applyProjection(show, endLocalCuePerformance(show.projectionState, manifest.cueCount, timeline));

@@ -73,33 +73,39 @@ export function activatePackage(
   prepareCueSearch(candidate.verified);
 }
 
-/**
- * The looks that the next revision of the open show takes over unchanged. The operator may have edited them while the
- * saved ones were being loaded, and no output may suddenly look different to the audience.
- */
-export function looksToKeep(show: ShowState, next: ImportedPackage): SettingsByOutput {
-  const { activePackage, projectionSettings } = show;
-  const open = activePackage?.verified;
-  if (!open || findPredecessor(show, next.verified.manifest) !== open.manifest) return new Map();
-  const looks = new Map<ProjectionOutputId, ProjectionSettings>();
-  for (const { outputId } of resolveLocalProjectionProfiles(open.profiles).outputs) {
-    const look = projectionSettings.resolve(outputId);
-    if (look && (onView(show) || projectionSettings.isCustomized(outputId))) looks.set(outputId, look);
-  }
-  return looks;
+export interface LooksToKeep {
+  /** The operator's own looks. They may have been edited while the saved ones were being loaded. */
+  readonly customized: SettingsByOutput;
+  /** The earlier package's looks, which the audience of a live show sees until its end. */
+  readonly shown: SettingsByOutput;
 }
 
-/**
- * Loads the looks of the new active package, and then applies the kept ones. `update` also saves them for this package.
- */
+/** The looks that the next revision of the open show takes over. */
+export function looksToKeep(show: ShowState, next: ImportedPackage): LooksToKeep {
+  const { activePackage, projectionSettings, showLive } = show;
+  const customized = new Map<ProjectionOutputId, ProjectionSettings>();
+  const shown = new Map<ProjectionOutputId, ProjectionSettings>();
+  const open = activePackage?.verified;
+  if (!open || findPredecessor(show, next.verified.manifest) !== open.manifest) return { customized, shown };
+  for (const { outputId } of resolveLocalProjectionProfiles(open.profiles).outputs) {
+    const look = projectionSettings.resolve(outputId);
+    if (look && projectionSettings.isCustomized(outputId)) customized.set(outputId, look);
+    else if (look && showLive) shown.set(outputId, look);
+  }
+  return { customized, shown };
+}
+
+/** Loads the looks of the new active package, and then applies the kept ones. */
 export function resetSettings(
   { projectionSettings }: ShowState,
   { verified: { manifest, profiles } }: ImportedPackage,
   savedSettings: SettingsByOutput,
-  keptLooks: SettingsByOutput,
+  { customized, shown }: LooksToKeep,
 ): void {
   projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
-  for (const [outputId, settings] of keptLooks) projectionSettings.update(outputId, settings);
+  for (const [outputId, settings] of shown) projectionSettings.keepLook(outputId, settings);
+  // Also saves them for this package.
+  for (const [outputId, settings] of customized) projectionSettings.update(outputId, settings);
 }
 
 export async function activatePackageWithPresets(show: ShowState, candidate: ImportedPackage): Promise<void> {

@@ -177,7 +177,7 @@ test("a live show continues at the same line after a correction of its script", 
   expect(captionSize()).toBe(fontSizePx);
 });
 
-test("a correction can add a language to a live show without changing the look of its outputs", async () => {
+test("a correction can add a language to a live show, whose outputs only get its looks after the end", async () => {
   const { show, access, act, synced } = run;
   const outputIds = ["main", "screen-b", "screen-c"] as const;
   const looks = () => outputIds.map((outputId) => show.projectionSettings.resolve(outputId));
@@ -208,14 +208,15 @@ test("a correction can add a language to a live show without changing the look o
   if (!balcony) throw new Error("The show has no second output.");
   const french = { ...balcony, preset: { ...balcony.preset, language: "fr" } };
   expect(show.projectionSettings.update("screen-b", french)).toEqual({ ok: true, changed: true });
+  expect(looks()[2]).toEqual(before.looks[2]);
+  await act({ type: "end_show" });
   await show.projectionAutoSave.flush();
+  // The operator has only changed the first two.
+  const after = [before.looks[0], french, show.projectionSettings.baseline("screen-c")];
+  expect(after[2]?.preset.textColor).toBe("#ff0000");
+  expect(looks()).toEqual(after);
   run = await computer.start();
-  const [main, , screenC] = before.looks;
-  expect(outputIds.map((outputId) => run.show.projectionSettings.resolve(outputId))).toEqual([
-    main,
-    french,
-    screenC,
-  ]);
+  expect(outputIds.map((outputId) => run.show.projectionSettings.resolve(outputId))).toEqual(after);
 });
 
 test("the script of another show isn't accepted as a correction", async () => {
