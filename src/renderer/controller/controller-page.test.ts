@@ -60,6 +60,15 @@ test("a step is sent even if the page hasn't rendered the previous one yet", asy
   expect(asked).toEqual(['applyOperatorAction {"type":"previous"}', 'applyOperatorAction {"type":"next"}']);
 });
 
+test("End Show stands out while the phones haven't confirmed the end of the last show", async () => {
+  const hasAttention = () =>
+    screen.getByRole("button", { name: "End Show" }).classList.contains("doz-end-show-attention");
+  await push(liveAt(3));
+  expect(hasAttention()).toBe(false);
+  await push(liveAt(3, preparedShow({ cloudEnd: { unconfirmed: true } })));
+  expect(hasAttention()).toBe(true);
+});
+
 test("Space on End Show triggers a blackout and never ends the show", async () => {
   await push(liveAt(3));
   const endShow = screen.getByRole("button", { name: "End Show" });

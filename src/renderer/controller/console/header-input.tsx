@@ -9,7 +9,7 @@ import { PhoneStatusChip } from "./phones/phone-status-chip";
 /** Header of the console, with the buttons that enter, start and end the show. */
 export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates): PanelInput<"header"> {
   const { snapshot, options, isLive, previewIndex, selectedSurface, isStartWaiting } = moment;
-  const { locale, phoneControl } = snapshot;
+  const { locale, phoneControl, cloudEnd } = snapshot;
   // Between two attempts to connect the phones, keep showing that the start is still waiting for them.
   const status = isStartWaiting ? "connecting" : phoneControl.status;
   const runLive = (type: "end_show" | `${"start" | "extend" | "end"}_intermission`) =>
@@ -33,6 +33,7 @@ export function headerInput(moment: ConsoleMoment, states: ConsoleControlStates)
       controlStatus: status === "connected" || status === "connecting" ? status : "degraded",
       liveDisabled: states.liveDisabled,
       showLive: isLive,
+      endShowAttention: cloudEnd.retryAvailable || cloudEnd.unconfirmed,
       viewerCount: phoneControl.viewerCount,
       intermission: {
         until: phoneControl.intermissionUntil,
