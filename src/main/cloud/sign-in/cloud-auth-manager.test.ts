@@ -200,6 +200,15 @@ test("a sign-out ends the sign-in in progress, deletes the file and ends the ses
   await expect(program.client.listShowPackages(idToken)).rejects.toMatchObject({ httpStatus: 401 });
 });
 
+test("after a sign-out that couldn't delete the file, the operator still sees whose account it contains", async () => {
+  const { account, store } = await startSignedIn();
+  vi.spyOn(store, "clear").mockRejectedValue(new Error("The disk is read-only."));
+  expect(await account.signOut()).toMatchObject({ diagnosticCode: "DODAZEZEV_LOGOUT_STORAGE_CLEAR_FAILED" });
+  expect(account.snapshot()).toMatchObject({ status: "expired", persistence: "keychain" });
+  expect(account.accountEmail()).toBe("operator@example.com");
+  expect(await account.getValidIdToken()).toBeNull();
+});
+
 test("a sign-out is never undone by what the operator does while the keyring is slow", async () => {
   const program = await startSignedIn();
   const { reached, release } = holdAfter(program, "save");

@@ -86,14 +86,16 @@ export class CloudAuthManager implements CloudAccount {
     const account = this.#account;
     const generation = account.beginGeneration();
     this.#signIn.abandon();
-    const revocation = this.#revoke(account.state.session);
+    const { session, persistence, accountEmail } = account.state;
+    const revocation = this.#revoke(session);
     account.change(NOBODY);
     const isCleared = await this.#credentials.clear().then(
       () => true,
       () => false,
     );
     if (!account.isCurrent(generation)) return actionResult(false, "cancelled");
-    if (!isCleared) account.change({ status: "expired" });
+    // The credential is still saved, so the operator has to see whose it is.
+    if (!isCleared) account.change({ status: "expired", persistence, accountEmail });
     await revocation;
     if (isCleared) return actionResult(true, "ok");
     warnOfAccount("DODAZEZEV_LOGOUT_STORAGE_CLEAR_FAILED");
