@@ -3,8 +3,10 @@ import { exchange, type Reply } from "../cloud/exchange/exchange";
 /** A running request stops within this time after a show goes live. */
 const GUARD_INTERVAL_MS = 250;
 
-/** Limit for the headers, and for each wait for the next piece of the body. */
 const TIMEOUT_MS = 15_000;
+
+/** Limit for the headers of a large file, and for each piece of it. A proxy may scan the whole file before it sends any. */
+const LONG_TRANSFER_TIMEOUT_MS = 10 * 60_000;
 
 type GuardedRequest = {
   readonly fetch: typeof fetch;
@@ -26,7 +28,7 @@ export async function guardedRequest<Result>(
   try {
     const options = {
       ...request,
-      timeoutMs: TIMEOUT_MS,
+      timeoutMs: request.isLongTransfer ? LONG_TRANSFER_TIMEOUT_MS : TIMEOUT_MS,
       credentials: "omit",
       referrerPolicy: "no-referrer",
       signal: ending.signal,

@@ -197,6 +197,26 @@ test.each(["download", "install"] as const)(
   },
 );
 
+test("a download waits for a proxy that scans the whole archive first", async () => {
+  const release = server.release("1.3.0", archive);
+  server.publish(release);
+  const { updates } = manager();
+  await updates.check();
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  try {
+    const requested = new Promise<ServerResponse>((resolve) => {
+      server.answers.set(pathOf(release), (_, response) => resolve(response));
+    });
+    const downloaded = updates.download("current");
+    const response = await requested;
+    vi.advanceTimersByTime(9 * 60_000);
+    zip(response).end(archive);
+    expect(await downloaded).toMatchObject({ ok: true });
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 test("a damaged archive fails one installation, and the next one downloads it again", async () => {
   server.publish(server.release("1.3.0", archive));
   const { updates, install, confirmed } = manager();
