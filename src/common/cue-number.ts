@@ -2,8 +2,8 @@ import { withLatinDigits } from "@lanternquill/texts/latin-digits";
 
 /**
  * Normalizes a cue number, or what the operator typed, for comparisons. The script and the operator's keyboard may use
- * different digits.
+ * different digits and spaces.
  */
 export function comparableCueNumber(text: string): string {
-  return withLatinDigits(text).trim().toLowerCase();
+  return withLatinDigits(text).replace(/\s+/g, " ").trim().toLowerCase();
 }

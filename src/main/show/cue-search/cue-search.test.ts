@@ -51,6 +51,11 @@ test.each([
   expect(found(scene, query)).toEqual(cues);
 });
 
+test.each(["LX\t12", "LX  12"])("a search finds %j by its number first", (cueNumber) => {
+  const cues = showOf([{ cueNumber: "7", texts: { en: "LX 12 is next." } }, { cueNumber }]);
+  expect(found(cues, "LX 12")).toEqual([cueNumber, "7"]);
+});
+
 test("a search returns at most fifty cues, including the one with exactly this number", () => {
   const cues = showOf(Array.from({ length: 200 }, (_, index) => ({ cueNumber: String(1200 + index) })));
   const withLast = [...cues, cue({ sequence: 200, cueNumber: "12" })];
