@@ -111,4 +111,7 @@ test("reports that the link couldn't be copied", async () => {
     ok: false,
     diagnosticCode: "DODAZEZEV_PHONE_CLIPBOARD_AUDIENCE_URL_WRITE_FAILED",
   });
+  expect(console.warn).toHaveBeenCalledWith(
+    expect.stringContaining("[dodazezev-phone] clipboard write failed operation=audience_url"),
+  );
 });

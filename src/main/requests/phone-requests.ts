@@ -83,7 +83,9 @@ async function copyText(
     return actionResult(true, "ok");
   } catch (error) {
     const supportCode = "DODAZEZEV_PHONE_CLIPBOARD_AUDIENCE_URL_WRITE_FAILED";
-    console.warn(`[dodazezev-phone] ${supportCode} error=${errorKind(error)}`);
+    console.warn(
+      `[dodazezev-phone] clipboard write failed operation=audience_url ${supportCode} error=${errorKind(error)}`,
+    );
     return actionResult(false, "internal_error", supportCode);
   }
 }

@@ -142,6 +142,9 @@ test("a mistyped password isn't logged as a failure", async () => {
     diagnosticCode: "DODAZEZEV_DOZ_LEASE_LEASE_ADMISSION_INVALID_CREDENTIAL_HTTP_401",
   };
   await access.unlock("wrong");
+  expect(console.warn).toHaveBeenCalledWith(
+    expect.stringContaining("[dodazezev-control] DOZ unlock failed code="),
+  );
   const codes = vi.mocked(console.warn).mock.calls.map(([line]) => supportCodeIn(line));
   expect(codes).toHaveLength(1);
   expect(isReportableDodazezevFailure("failed", codes[0] ?? "DODAZEZEV_FAILED")).toBe(false);

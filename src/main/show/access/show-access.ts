@@ -408,7 +408,7 @@ function refuseUnlock({
 }: Extract<ControlAnswer, { ok: false }>): DodazezevActionResult {
   // The diagnostics log reads the support code from this line. Without it, a mistyped password counts as a failure.
   console.warn(
-    `[dodazezev-control] ${diagnosticCode ?? `DODAZEZEV_${code.toUpperCase()}`} DOZ unlock failed`,
+    `[dodazezev-control] DOZ unlock failed code=${code} ${diagnosticCode ?? `DODAZEZEV_${code.toUpperCase()}`}`,
   );
   return actionResult(false, code, diagnosticCode);
 }
