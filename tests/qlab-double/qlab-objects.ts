@@ -37,7 +37,7 @@ export class QlabObjects {
       if (child) return child;
       throw noSuchObject(`cue id "${id}"`);
     }
-    if (name !== "cues" || (cue.type !== "Group" && cue.type !== "Cue List")) throw noSuchObject(name);
+    if (name !== "cues" || (cue.type !== "Group" && cue.parent)) throw noSuchObject(name);
     return cue.cues.map((_, index) => new PlacedCue(cue.cues, index));
   }
 

@@ -125,8 +125,8 @@ export class ModelWorkspace {
     this.#selected = cues;
   }
 
-  addList(name: string): ModelCue {
-    const list = new ModelCue(randomUUID().toUpperCase(), "Cue List", null, { "q name": name });
+  addList(name: string, type: "Cue List" | "Cart" = "Cue List"): ModelCue {
+    const list = new ModelCue(randomUUID().toUpperCase(), type, null, { "q name": name });
     this.lists.push(list);
     return list;
   }

@@ -207,11 +207,12 @@ export abstract class Evaluator {
     if (expression.kind === "element") {
       const id = expression.key ? this.value(expression.key, scope) : null;
       const elements = this.qlab.elements(owner, expression.name, id);
-      if (!expression.whose || !Array.isArray(elements)) return elements;
+      if (expression.whose.length === 0 || !Array.isArray(elements)) return elements;
       if (!this.model.hasFilters) throw new ScriptError("Can’t get the cues of a condition.", -1728);
-      const { name, isNot, value } = expression.whose;
-      const wanted = this.value(value, scope);
-      return elements.filter((item) => areEqual(this.qlab.property(item, name), wanted, false) !== isNot);
+      return expression.whose.reduce((found, { name, isNot, value }) => {
+        const wanted = this.value(value, scope);
+        return found.filter((item) => areEqual(this.qlab.property(item, name), wanted, false) !== isNot);
+      }, elements);
     }
     if (owner instanceof ScriptRecord) return fieldOf(owner, expression.name);
     // A plural reads the property of each object at once.

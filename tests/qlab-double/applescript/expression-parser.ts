@@ -154,7 +154,7 @@ export class ExpressionParser extends TokenReader {
       if (isSingular) {
         this.expect("id");
         const key = this.unary();
-        return { kind: "element", name, by: "id", key, owner: owner(), whose: null };
+        return { kind: "element", name, by: "id", key, owner: owner(), whose: [] };
       }
       if (CONSTANT_TERMS.includes(name)) return { kind: "constant", name };
       return { kind: "property", name, owner: owner() };
@@ -163,12 +163,16 @@ export class ExpressionParser extends TokenReader {
   }
 
   protected filter(): Extract<Expression, { kind: "element" }>["whose"] {
-    if (!this.take("whose")) return null;
-    const property = this.term();
-    if (property?.kind !== "property") this.fail("Expected a property of the elements.");
-    this.expect("is");
-    const isNot = this.take("not");
-    return { name: property.name, isNot, value: this.unary() };
+    if (!this.take("whose")) return [];
+    const conditions = [];
+    do {
+      const property = this.term();
+      if (property?.kind !== "property") this.fail("Expected a property of the elements.");
+      this.expect("is");
+      const isNot = this.take("not");
+      conditions.push({ name: property.name, isNot, value: this.unary() });
+    } while (this.take("and"));
+    return conditions;
   }
 
   protected primary(): Expression {

@@ -18,8 +18,12 @@ export type Expression =
       readonly by: "every" | "id";
       readonly key: Expression | null;
       readonly owner: Expression | null;
-      /** Keeps only the elements with a property that equals, or doesn't equal, a value. */
-      readonly whose: { readonly name: string; readonly isNot: boolean; readonly value: Expression } | null;
+      /** Keeps only the elements that meet all conditions: a property equals, or doesn't equal, a value. */
+      readonly whose: readonly {
+        readonly name: string;
+        readonly isNot: boolean;
+        readonly value: Expression;
+      }[];
     }
   | { readonly kind: "item"; readonly position: Expression; readonly list: Expression }
   | { readonly kind: "character"; readonly position: Expression; readonly text: Expression }

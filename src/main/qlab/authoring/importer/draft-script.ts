@@ -4,7 +4,7 @@ import {
   QLAB_JOB_LABEL,
   QLAB_OUTPUT_CHILD_LABEL,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
-import { UNFINISHED_CAPTION } from "../reading/place-script";
+import { CUES_WITH_PARENT, UNFINISHED_CAPTION } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { importerStopped, targetChanged } from "../scripts/script-failure";
 import { CUE_HANDLERS } from "./cue-script";
@@ -360,8 +360,8 @@ end lnqHasContent
 on lnqRememberPlaces(theWorkspace, theList)
 	${TELL_QLAB}
 		try
-			set lnqPlacedIds to uniqueID of (cues of theWorkspace whose q type is not "Cue List")
-			set lnqHolderIds to uniqueID of parent of (cues of theWorkspace whose q type is not "Cue List")
+			set lnqPlacedIds to uniqueID of ${CUES_WITH_PARENT}
+			set lnqHolderIds to uniqueID of parent of ${CUES_WITH_PARENT}
 		on error theMessage number theNumber
 			my lnqPassOn(theMessage, theNumber)
 			set lnqHolderIds to {}

@@ -1,10 +1,10 @@
 import { TELL_QLAB } from "../scripts/json-helpers";
-import { PLACE_HANDLERS } from "./place-script";
+import { CUES_WITH_PARENT, PLACE_HANDLERS } from "./place-script";
 
 // One Apple event can read a property of all cues, which takes hardly longer than reading it from one.
 // Properties that only some types have are read from the cues of that type.
 
-const OF_ALL = 'of (cues of theWorkspace whose q type is not "Cue List")';
+const OF_ALL = `of ${CUES_WITH_PARENT}`;
 const ofType = (type: string) => `of (cues of theWorkspace whose q type is "${type}")`;
 
 /** AppleScript variables, each with the QLab property whose values it holds. */

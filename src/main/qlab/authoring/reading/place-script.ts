@@ -6,6 +6,10 @@ import { targetChanged } from "../scripts/script-failure";
  */
 export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
 
+/** AppleScript expression for all cues except cue lists and carts, which have no parent. */
+export const CUES_WITH_PARENT =
+  '(cues of theWorkspace whose q type is not "Cue List" and q type is not "Cart")';
+
 /** AppleScript handlers that find the destination of captions and check that it may be changed. */
 export const PLACE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
 on lnqFindCue(theWorkspace, theCueId)

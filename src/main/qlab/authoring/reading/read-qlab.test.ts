@@ -158,6 +158,7 @@ test("a scan finds the captions of the show at any depth, each once", async () =
 
 test("a scan takes as many events for many captions as for a few", async () => {
   for (let number = 0; number < 100; number += 1) placeCaption(list, String(number));
+  workspace.addList("Sounds", "Cart");
   await scanQlabWorkspace(access, workspace.id, jobId);
   expect(model.eventCount).toBeLessThan(40);
 });
