@@ -39,6 +39,7 @@ const skipping = (skipStageDirections: boolean) => {
 test.each([
   { name: "forward over a stage direction", skips: true, from: 3, direction: 1, to: 5 },
   { name: "back over a stage direction", skips: true, from: 5, direction: -1, to: 3 },
+  { name: "back by a single cue", skips: true, from: 3, direction: -1, to: 2 },
   { name: "onto a stage direction that is not skipped", skips: false, from: 3, direction: 1, to: 4 },
   { name: "back to a cue that is fetched separately", skips: true, from: 150, direction: -1, to: 148 },
   { name: "nowhere if only stage directions are left", skips: true, from: 248, direction: 1, to: 248 },

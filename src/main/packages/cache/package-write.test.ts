@@ -180,6 +180,20 @@ test.each(["root", "packages"])(
   },
 );
 
+test("if the disk fails so badly that the old cache can't be restored, the new show still opens", async () => {
+  await save(station.publish("earnest"));
+  const syncDirectory = async (flushed: string) => {
+    if (flushed !== rootDir) return;
+    const copies = (await readdir(rootDir)).filter((name) => name.endsWith(".rollback"));
+    for (const name of copies) await rm(path.join(rootDir, name));
+    throw new Error("The disk has failed.");
+  };
+  store = station.openStore({ syncDirectory });
+  const show = station.publish("hamlet");
+  await expect(save(show)).rejects.toThrow("The disk has failed.");
+  expect((await loadAfterRestart())?.verified).toEqual(show.verified);
+});
+
 test.each([
   // If a file is missing, others may be, too. So nothing in the folder is deleted.
   { name: "missing", damage: (file: string) => rm(file), isTidied: false },

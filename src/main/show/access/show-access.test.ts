@@ -491,7 +491,7 @@ test("the next performance can start although the phones haven't confirmed the e
   const { access, connection } = station;
   await access.unlock(PASSWORD);
   connection.status = "connected";
-  connection.endShow = () => new Promise(() => undefined);
+  connection.endShow = vi.fn(() => new Promise<boolean>(() => undefined));
   connection.endBlocksMutation = () => true;
   void access.end();
   await settle();
@@ -507,6 +507,8 @@ test("the next performance can start although the phones haven't confirmed the e
   await expect(started).resolves.toBe(true);
   expect(access.allowsLocal()).toBe(true);
   expect(disconnect).toHaveBeenCalledOnce();
+  // Otherwise the phones would show the last line of the old performance throughout the new one.
+  expect(connection.endShow).toHaveBeenCalledTimes(2);
 
   // This performance can be ended, too, although the first end is still unconfirmed.
   station.persist = vi.fn(async () => true);

@@ -149,7 +149,9 @@ test("no package is stored if the open show's look can't be saved", async () => 
 });
 
 test("a live show continues at the same line after a correction of its script", async () => {
-  const { show, access, act, synced } = run;
+  const { show, access, act, synced, store } = run;
+  // On a failing disk, the latest cue may only be in the library.
+  const noteCue = vi.spyOn(store, "noteRecoveryState").mockReturnValue();
   const fontSizePx = enlargeCaptions();
   await access.unlock(PASSWORD);
   await act({ type: "go_live", audience: "local" });
@@ -160,6 +162,8 @@ test("a live show continues at the same line after a correction of its script", 
   const withoutFirst = { lines: sampleShow().lines.slice(1) };
   const corrected = computer.station.publish("hamlet", { revision: 2 }, withoutFirst);
   const imported = await run.download(corrected, { preserveActiveRuntimeState: true });
+  expect(imported.recoveryState.activeCue).toBe(4);
+  noteCue.mockRestore();
   synced.installContentUpdate(imported, 4);
   show.packageAdmission.activate(imported);
   synced.contentUpdateInstalled();
