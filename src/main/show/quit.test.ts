@@ -39,6 +39,24 @@ test("without an audience, the program quits when everything is saved", async ()
   expect(running.written).toHaveLength(1);
 });
 
+test("edits that the console hands over while it closes are saved, too", async () => {
+  const { shell, show, windows } = running;
+  const saved = vi.spyOn(show.projectionAutoSave, "flush");
+  let close: () => void = () => undefined;
+  vi.spyOn(windows, "closeController").mockReturnValue(
+    new Promise((resolve) => {
+      close = resolve;
+    }),
+  );
+  shell.application.quit();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(saved).not.toHaveBeenCalled();
+  close();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(saved).toHaveBeenCalledOnce();
+  expect(shell.application.hasQuit).toBe(true);
+});
+
 test("during a show, the operator is asked and can cancel", async () => {
   const { shell, ask, windows } = running;
   await goLiveOnOneOutput();

@@ -127,6 +127,22 @@ test("if the intermission ends during a correction, the phones follow in the dar
   await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
 });
 
+test("if a correction is cancelled after the intermission, the phones stay dark until the operator lights them up", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  await correct();
+  expect(await session.script.prepareContentUpdateApply()).toBe(true);
+  clockAhead = 60_001;
+  const { length } = phone.shown;
+  await session.script.cancelContentUpdateApply();
+  operator.act({ type: "next" });
+  await session.whenPublished();
+  // They would show the last line of the old act otherwise.
+  expect(phone.shown.slice(length - 1)).toEqual([""]);
+  operator.act({ type: "blackout" }, { type: "reactivate" });
+  await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
+});
+
 test("a new deployment of the show ends the connection, whatever its script contains", async () => {
   for (const channel of cloud.targets.flat()) channel.announce({ type: "runtime_deployment_replaced" });
   await expect.poll(() => operator.session.snapshot().status).toBe("replaced");
