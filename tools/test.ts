@@ -23,17 +23,10 @@ const checks = [check("types", "tsc", "-p", "tsconfig.json"), check("style", "bi
 const title = "Running the tests, those in real windows on a virtual desktop";
 const projects = ["--project", "rules", "--project", "windows"];
 let results = await test(title, ...projects);
-const unsteady = filesThatFailed(results);
 // On a busy computer, a test may time out, and later tests that continue its show fail with it. A real fault occurs again
-// when the file runs alone.
-if (unsteady.length > 0) {
-  const again = await test(
-    "Running once more, one by one, what failed",
-    ...projects,
-    "--maxWorkers=1",
-    ...unsteady,
-  );
-  results = new Map([...results, ...again]);
+// when the file runs alone. Each file needs a process of its own, because one that has failed may disturb the next.
+for (const file of filesThatFailed(results)) {
+  results = new Map([...results, ...(await test(`Running ${file} once more`, ...projects, file))]);
 }
 
 const sum = (outcome: "passed" | "failed") =>
