@@ -2,6 +2,7 @@ import {
   QLAB_BRIDGE_CHILD_LABEL,
   QLAB_EARLIER_CHILD_LABEL,
   QLAB_OUTPUT_CHILD_LABEL,
+  QLAB_TRANSFER_LABEL,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { importerStopped } from "../scripts/script-failure";
@@ -48,8 +49,8 @@ export function lookStatements(cues: string): string {
  * point.
  */
 export const CAPTION_HANDLERS = `${DRAFT_HANDLERS}
--- Whether the caption that is being updated was dragged into QLab.
-property lnqIsDragged : false
+-- Whether the caption that is being updated is from an interrupted drag, and still needs its Stages.
+property lnqAwaitsStages : false
 
 -- Whether the notes contain the whole entry: "output-1" must not match "output-10".
 on lnqHasEntry(theNotes, theEntry)
@@ -84,7 +85,7 @@ on lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 		if thePlacedWords is "" then lnqWriteFont(theWorkspace, theId, theCaption)
 	end if
 	if not keepsSettings then lnqWriteLook(theWorkspace, theId, theCaption)
-	if not keepsSettings or lnqIsDragged then lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
+	if not keepsSettings or lnqAwaitsStages then lnqWriteStage(theWorkspace, theId, theCaption, keepsSettings)
 end lnqWriteCaption
 
 on lnqWriteFont(theWorkspace, theId, theCaption)
@@ -138,6 +139,11 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
 		set theChildNotes to notes of cues of cue id theGroupId of theWorkspace
 	end tell
+	-- The last step of a drag has removed its marker from the Script cue.
+	repeat with theItem in theChildNotes
+		set theNotes to contents of theItem
+		if theNotes contains "${QLAB_BRIDGE_CHILD_LABEL}" and theNotes does not contain "${QLAB_TRANSFER_LABEL}" then set lnqAwaitsStages to false
+	end repeat
 	set theUsedIds to {}
 	repeat with thePosition from 1 to (theCaptions's |count|()) as integer
 		set theCaption to theCaptions's objectAtIndex:(thePosition - 1)
@@ -203,6 +209,11 @@ on lnqWriteBridge(theWorkspace, theList, theGroupId, theBridge, keepsSettings)
 	if isNew then
 		lnqMoveInto(theWorkspace, theId, theGroupId)
 		lnqWriteNames(theWorkspace, theId, theBridge)
+	else if lnqAwaitsStages then
+		set theNotes to lnqValue(theBridge, "notes")
+		${TELL_QLAB}
+			set notes of cue id theId of theWorkspace to theNotes
+		end tell
 	end if
 	lnqDeleteOthers(theWorkspace, theFoundIds, theId)
 end lnqWriteBridge

@@ -76,7 +76,7 @@ on lnqUpdate(theWorkspace, theList, theId, theOrder, theDestinationId, keepsSett
 	end tell
 	set theType to lnqValue(theOrder, "type")
 	if theOldType is not theType then return lnqReplace(theWorkspace, theList, theId, theOrder, theDestinationId)
-	set lnqIsDragged to theNotes contains "${QLAB_TRANSFER_LABEL}"
+	set lnqAwaitsStages to theNotes contains "${QLAB_TRANSFER_LABEL}"
 	lnqFill(theWorkspace, theList, theId, theOrder, keepsSettings)
 	if theType is "Memo" then
 		set theName to lnqValue(theOrder, "name")

@@ -1,8 +1,9 @@
 import { QLAB_FONT_FAMILIES, type QlabDisplayStyle } from "@lanternquill/runtime-client/qlab/display-style";
+import { QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
-import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
+import { bridgeChildrenOf, earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 import { isDragged } from "./transfer-marker";
 
 /** A Text cue as it was read from QLab: either a whole caption or a child of a caption's Group. */
@@ -32,11 +33,21 @@ export function qlabStageMatches(
 }
 
 /**
- * Whether a caption was dragged into QLab but didn't get its Stages, so that the audience wouldn't see it. Any other
- * caption without a Stage is the designer's choice.
+ * Whether a caption was dragged into QLab, but the drop was interrupted before the captions got their Stages. In that
+ * last step, the Script cue loses the marker of the drag.
+ */
+export function awaitsStages(cue: QlabAuthoringReadbackCue): boolean {
+  return (
+    isDragged(cue.notes) && bridgeChildrenOf(cue).every(({ notes }) => notes.includes(QLAB_TRANSFER_LABEL))
+  );
+}
+
+/**
+ * Whether the audience wouldn't see a caption because its drop was interrupted. Any other caption without a Stage is the
+ * designer's choice.
  */
 export function lacksStage(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
-  if (!isDragged(cue.notes)) return false;
+  if (!awaitsStages(cue)) return false;
   const outputChildren = outputChildrenOf(cue);
   return row.projectionOutputs.some(({ id, qlab }) => {
     const { stageName, useDefaultStage }: ExpectedAppearance = qlab;

@@ -5,6 +5,7 @@ import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { withWholeCharacters } from "../scripts/whole-characters";
 import {
   appearanceMatches,
+  awaitsStages,
   type ExpectedAppearance,
   isForeignFont,
   type ReadTextCue,
@@ -20,7 +21,6 @@ import {
   timingMatches,
 } from "./owned-cues";
 import { stableJson } from "./stable-json";
-import { isDragged } from "./transfer-marker";
 
 export type ReadbackRules = {
   /** The file from which Script cues read the launch token. Absent for the default one. */
@@ -212,8 +212,7 @@ export function preservedQlabSettingsMatch(
   before: QlabAuthoringReadbackCue,
   after: QlabAuthoringReadbackCue,
 ): boolean {
-  // An update completes an interrupted drag, which has left the caption without a Stage.
-  const mayGetStage = isDragged(before.notes);
+  const mayGetStage = awaitsStages(before);
   const isSame = (one: ReadTextCue, other: ReadTextCue | undefined) =>
     other !== undefined &&
     PRESERVED_SETTINGS.every(

@@ -1,4 +1,4 @@
-import { QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
+import { QLAB_BRIDGE_CHILD_LABEL, QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 import { KNOWN_CUE_HANDLERS } from "./known-cue-script";
@@ -200,13 +200,15 @@ on lnqReadCue(theWorkspace, theProperties, theOutput)
 	return theType
 end lnqReadCue
 
--- Puts the captions of a Group that was dragged into QLab on their Stages.
+-- Puts the captions of a Group that was dragged into QLab on their Stages. If that succeeds, the caption is complete,
+-- and its Script cue loses the marker of the drag.
 on lnqRouteChildren(theWorkspace, theGroupId, theGroupNotes)
 	${TELL_QLAB}
 		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
 		set theChildTypes to q type of cues of cue id theGroupId of theWorkspace
 		set theChildNotesOfAll to notes of cues of cue id theGroupId of theWorkspace
 	end tell
+	set isRouted to missing value
 	repeat with thePosition from 1 to count of theChildIds
 		set theChildId to item thePosition of theChildIds
 		set theChildNotes to item thePosition of theChildNotesOfAll
@@ -219,11 +221,22 @@ on lnqRouteChildren(theWorkspace, theGroupId, theGroupNotes)
 				if ((theBinding's objectForKey:"childNotes") as text) is not theChildNotes then set isSame to false
 			end considering
 			if not isSame then ${targetChanged("received caption changed before routing")}
-			lnqRouteChild(lnqFindCue(theWorkspace, theChildId), theBinding)
+			set isOnStage to lnqRouteChild(lnqFindCue(theWorkspace, theChildId), theBinding)
+			set isRouted to isOnStage and isRouted is not false
+		end if
+	end repeat
+	if isRouted is not true then return
+	repeat with thePosition from 1 to count of theChildIds
+		set theChildId to item thePosition of theChildIds
+		if item thePosition of theChildTypes is "Script" and item thePosition of theChildNotesOfAll contains "${QLAB_TRANSFER_LABEL}" then
+			${TELL_QLAB}
+				set notes of cue id theChildId of theWorkspace to "${QLAB_BRIDGE_CHILD_LABEL}"
+			end tell
 		end if
 	end repeat
 end lnqRouteChildren
 
+-- Returns false if the caption still needs a Stage. QLab ignores Stages that it doesn't have.
 on lnqRouteChild(theChild, theBinding)
 	set theStageName to lnqText(theBinding's objectForKey:"stageName")
 	set theDefault to theBinding's objectForKey:"useDefaultStage"
@@ -233,11 +246,14 @@ on lnqRouteChild(theChild, theBinding)
 			set stage name of theChild to theStageName
 		else if theDefault is false then
 			set stage number of theChild to 0
+			return true
 		else if theDefault is true then
 			set theStageId to stage id of theChild
 			if my lnqText(theStageId) is in {"", "none"} then set stage number of theChild to 1
 		end if
+		set theStageId to stage id of theChild
 	end tell
+	return lnqText(theStageId) is not in {"", "none"}
 end lnqRouteChild
 
 on lnqReadOwnedCue(theWorkspace, theId)

@@ -197,6 +197,51 @@ test.each<{ name: string; obstruct: () => void; clear?: () => void }>([
   expect(await update(options)).toMatchObject({ ok: true, updated: 0 });
 });
 
+const stageNames = () => list.cues.map(({ cues }) => cues[0]?.values["stage name"]);
+
+test("after a finished drop, a caption from which the designer has taken the Stage stays without one", async () => {
+  const options = { projectionOutputs: [{ language: "en", qlabStageName: "Balcony" }] };
+  expect(await service.readbackNativeTransfer(await dragAll(options))).toBe(true);
+  for (const { cues } of list.cues)
+    Object.assign(cues[0]?.values ?? {}, { "stage name": "", "stage id": "none" });
+  active = qlabShow([{ id: "1", en: "Changed." }, ...numberedLines(2).slice(1)], "8");
+  expect(await update(options)).toMatchObject({ ok: true, updated: 1 });
+  expect(stageNames()).toEqual(["", ""]);
+});
+
+test.each([
+  {
+    name: "QLab quit",
+    obstruct: () => {
+      model.onEvent = (event) => {
+        if (event === "set stage name") model.isRunning = false;
+      };
+    },
+  },
+  {
+    name: "the Stage didn't exist yet",
+    obstruct: () => {
+      workspace.stages = [];
+    },
+  },
+])(
+  "if $name before the captions were on their Stage, an update after a restart puts them there",
+  async ({ obstruct }) => {
+    const options = { projectionOutputs: [{ language: "en", qlabStageName: "Balcony" }] };
+    const transfer = await dragAll(options);
+    const { stages } = workspace;
+    obstruct();
+    expect(await service.readbackNativeTransfer(transfer).catch(() => false)).toBe(false);
+    model.onEvent = () => undefined;
+    model.isRunning = true;
+    workspace.stages = stages;
+    expect(childrenOf(list.cues)).toEqual(new Set(["Text,Script"]));
+    service = new QlabAuthoringService({ access, activePackage: () => active, canAuthor: () => true });
+    expect(await update(options)).toMatchObject({ ok: true, updated: 2 });
+    expect(stageNames()).toEqual(["Balcony", "Balcony"]);
+  },
+);
+
 test("a drop from another show is ignored", async () => {
   const transfer = await dragAll();
   active = qlabShow(numberedLines(2));
