@@ -10,6 +10,24 @@ export const UNFINISHED_CAPTION = "Lanternquill unfinished caption";
 export const CUES_WITH_PARENT =
   '(cues of theWorkspace whose q type is not "Cue List" and q type is not "Cart")';
 
+/**
+ * AppleScript statements that read properties of the same cues into variables. If the designer adds or deletes a cue
+ * between two events, the properties are read again.
+ */
+export function readTogether(columns: Readonly<Record<string, string>>, cues: string): string {
+  const [first, ...others] = Object.keys(columns);
+  const statements = Object.entries(columns).map(
+    ([name, property]) => `set ${name} to ${property} of ${cues}`,
+  );
+  return `repeat with theAttempt from 1 to 4
+		if theAttempt is 4 then ${targetChanged("cues changed while they were read")}
+		${TELL_QLAB}
+			${statements.join("\n\t\t\t")}
+		end tell
+		if ${others.map((name) => `(count of ${first}) is (count of ${name})`).join(" and ")} then exit repeat
+	end repeat`;
+}
+
 /** AppleScript handlers that find the destination of captions and check that it may be changed. */
 export const PLACE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
 on lnqFindCue(theWorkspace, theCueId)

@@ -11,7 +11,7 @@ import { targetChanged } from "../scripts/script-failure";
 import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
 import { FEW_CUES, MANY_CUES } from "./known-cue-script";
 import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
-import { UNFINISHED_CAPTION } from "./place-script";
+import { readTogether, UNFINISHED_CAPTION } from "./place-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
 import { type QlabAuthoringTargetReadback, QlabAuthoringTargetReadbackSchema } from "./readback-records";
 
@@ -47,13 +47,12 @@ end lnqChildIds
 -- The cue numbers in use. The next run deletes unfinished cues, so their numbers are free. Right after a run
 -- there are none, which saves reading the notes.
 on lnqOccupiedNumbers(theWorkspace, isAfterRun)
-	${TELL_QLAB}
-		set lnqNumbers to q number of cues of theWorkspace
-		set lnqIds to uniqueID of cues of theWorkspace
+	if isAfterRun then
+		${readTogether({ lnqIds: "uniqueID", lnqNumbers: "q number" }, "cues of theWorkspace")}
 		set lnqNotes to lnqNumbers
-		if not isAfterRun then set lnqNotes to notes of cues of theWorkspace
-	end tell
-	if (count of lnqNumbers) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	else
+		${readTogether({ lnqIds: "uniqueID", lnqNumbers: "q number", lnqNotes: "notes" }, "cues of theWorkspace")}
+	end if
 	-- A new cue in the draft Group may have a number but no mark yet.
 	set theDraftIds to {}
 	set thePosition to 0
@@ -139,11 +138,7 @@ on run argv
 		return lnqJsonEncode(theResult)
 	end if
 
-	${TELL_QLAB}
-		set lnqIds to uniqueID of cues of theDestination
-		set lnqNotes to notes of cues of theDestination
-	end tell
-	if (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during readback")}
+	${readTogether({ lnqIds: "uniqueID", lnqNotes: "notes" }, "cues of theDestination")}
 	set theOwnedIds to {}
 	set theOwnedNotes to {}
 	set thePosition to 0

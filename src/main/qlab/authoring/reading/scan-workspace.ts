@@ -10,6 +10,7 @@ import { targetChanged } from "../scripts/script-failure";
 import { AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
 import { FEW_CUES } from "./known-cue-script";
 import { OWNED_CUE_HANDLERS } from "./owned-cue-script";
+import { readTogether } from "./place-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access";
 import { MAX_MARKERS } from "./read-target";
 import { type QlabWorkspaceScan, QlabWorkspaceScanSchema } from "./readback-records";
@@ -49,12 +50,7 @@ on run argv
 		if isRunning or isShowing or not isEditing then ${targetChanged("workspace not available for routing")}
 	end if
 
-	${TELL_QLAB}
-		set lnqIds to uniqueID of cues of theWorkspace
-		set lnqTypes to q type of cues of theWorkspace
-		set lnqNotes to notes of cues of theWorkspace
-	end tell
-	if (count of lnqTypes) is not (count of lnqIds) or (count of lnqNotes) is not (count of lnqIds) then ${targetChanged("cue ownership changed during scan")}
+	${readTogether({ lnqIds: "uniqueID", lnqTypes: "q type", lnqNotes: "notes" }, "cues of theWorkspace")}
 	set theOwnedIds to {}
 	set theOwnedNotes to {}
 	set thePosition to 0
