@@ -116,8 +116,9 @@ export class QlabObjects {
         owner.selected = [];
       } else if (name === "selected") {
         const cues = (Array.isArray(value) ? value : [value]).map((item) => this.#cue(item));
-        // Only the visible cue list has a selection.
-        owner.selected = cues.filter((cue) => cue.list === owner.currentList);
+        // Only the visible cue list has a selection. It may not be possible to select nothing.
+        const selected = cues.filter((cue) => cue.list === owner.currentList);
+        if (selected.length > 0) owner.selected = selected;
       } else throw new ScriptError(`Nothing here sets ${name} of a workspace.`, -10006);
       return;
     }

@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { readFileSync, writeFileSync } from "node:fs";
 import { QLAB_BUNDLE_ID } from "../dictionary";
 import { ScriptError } from "../script-error";
 
@@ -50,6 +50,10 @@ const METHODS: Readonly<Record<string, Method>> = {
   "removeObjectAtIndex:": (receiver, [index]) => {
     listOf(receiver).splice(index as number, 1);
     return null;
+  },
+  "writeToFile:atomically:": (receiver, [file]) => {
+    writeFileSync(textOf(toFoundation(file)), bytesOf(receiver));
+    return true;
   },
   count: (receiver) => listOf(receiver).length,
   length: (receiver) => textOf(receiver).length,

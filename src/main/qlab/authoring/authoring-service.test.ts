@@ -134,6 +134,19 @@ describe("sending", () => {
     expect(textsIn(list)).toEqual(linesTo(60));
   });
 
+  test("isn’t blocked by a cue that QLab made right before it was closed", async () => {
+    active = qlabShow(numberedLines(2));
+    model.onMade = () => {
+      model.isRunning = false;
+    };
+    expect(await send()).toMatchObject({ ok: false });
+    expect(list.cues.map(({ values }) => values["q number"])).toEqual(["1"]);
+    model.onMade = () => undefined;
+    model.isRunning = true;
+    expect(await send()).toMatchObject({ ok: true });
+    expect(textsIn(list)).toEqual(linesTo(2));
+  });
+
   test("cancelled in the second batch leaves 25 and says so", async () => {
     onProgress = ({ completed, phase }) => {
       if (completed === 25 && phase === "writing") service.cancel();

@@ -152,8 +152,8 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 			set theId to lnqMake(theWorkspace, theList, "Text")
 			lnqWriteCaption(theWorkspace, theId, theCaption, false)
 			lnqWriteTiming(theWorkspace, theId, theCaption)
-			lnqMoveInto(theWorkspace, theId, theGroupId)
 			lnqWriteNames(theWorkspace, theId, theCaption)
+			lnqMoveInto(theWorkspace, theId, theGroupId)
 		else
 			set theId to item 1 of theFoundIds
 			lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
@@ -207,8 +207,8 @@ on lnqWriteBridge(theWorkspace, theList, theGroupId, theBridge, keepsSettings)
 	end tell
 	if isNew or not keepsSettings then lnqWriteTiming(theWorkspace, theId, theBridge)
 	if isNew then
-		lnqMoveInto(theWorkspace, theId, theGroupId)
 		lnqWriteNames(theWorkspace, theId, theBridge)
+		lnqMoveInto(theWorkspace, theId, theGroupId)
 	else if lnqAwaitsStages then
 		set theNotes to lnqValue(theBridge, "notes")
 		${TELL_QLAB}

@@ -1,25 +1,21 @@
 import {
   QLAB_BRIDGE_CHILD_LABEL,
   QLAB_EARLIER_CHILD_LABEL,
-  QLAB_JOB_LABEL,
   QLAB_OUTPUT_CHILD_LABEL,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
-import { CUES_WITH_PARENT, UNFINISHED_CAPTION } from "../reading/place-script";
+import { readTogether, UNFINISHED_CAPTION } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
-import { importerStopped, targetChanged } from "../scripts/script-failure";
-import { CUE_HANDLERS } from "./cue-script";
+import { DESIGNER_CUES_HANDLERS } from "./designer-cues-script";
 
 // New cues are built in a draft Group at the end of the cue list, and leave it when they are complete. Whatever
 // interrupts the importer, deleting the draft Group deletes all that is unfinished, and nothing of it is ever inside
 // a finished caption.
-//
-// QLab puts a new cue beside the selected one and selects it. When two or more cues are selected, a new Group takes
-// them in. A designer may be working in the workspace at the same time, so the importer changes the selection only
-// while it makes cues, and restores it right afterwards. Cues that the designer creates or pastes in that moment land
-// in the draft Group. They are moved below the cue that the designer had selected.
+
+/** The importer saves which cue it is about to make beside its operation file, under the same name with this ending. */
+export const AWAITED_CUE_ENDING = ".awaited";
 
 /** AppleScript handlers of the importer that make cues and delete unfinished ones. */
-export const DRAFT_HANDLERS = `${CUE_HANDLERS}
+export const DRAFT_HANDLERS = `${DESIGNER_CUES_HANDLERS}
 property lnqUnfinished : "${UNFINISHED_CAPTION}"
 property lnqDraftId : ""
 -- A Memo in the draft Group. New cues are made beside it.
@@ -32,90 +28,9 @@ property lnqAwaitedType : ""
 property lnqAwaitedCount : 0
 -- Ids of the designer's new cues in the draft Group, from the last reading.
 property lnqForeignIds : {}
--- The cue list in which captions are made, and the one that QLab shows.
-property lnqListId : ""
-property lnqShownListId : ""
--- The designer's cue list and selected cues.
-property lnqOpenListId : ""
-property lnqSelectedIds : {}
-property mustRestoreSelection : false
--- The selection when the run began.
-property lnqFirstSelectedIds : missing value
--- The latest new caption.
-property lnqLatestId : ""
 -- Ids and notes from the last reading of the workspace or of the destination.
 property lnqIds : {}
 property lnqNotes : {}
--- Each cue of the workspace and, at the same position, the cue list or Group that contains it.
-property lnqPlacedIds : {}
-property lnqHolderIds : {}
-
-on lnqReadSelection(theWorkspace)
-	set theIds to {}
-	${TELL_QLAB}
-		set theSelection to (selected of theWorkspace) as list
-		repeat with theItem in theSelection
-			set theCue to contents of theItem
-			set end of theIds to uniqueID of theCue
-		end repeat
-	end tell
-	return theIds
-end lnqReadSelection
-
-on lnqSaveSelection(theWorkspace)
-	if mustRestoreSelection then return
-	${TELL_QLAB}
-		set lnqOpenListId to uniqueID of current cue list of theWorkspace
-	end tell
-	set lnqShownListId to lnqOpenListId
-	set lnqSelectedIds to lnqReadSelection(theWorkspace)
-	set mustRestoreSelection to true
-	if lnqFirstSelectedIds is missing value then set lnqFirstSelectedIds to lnqSelectedIds
-end lnqSaveSelection
-
-on lnqRestoreSelection(theWorkspace)
-	if not mustRestoreSelection then return
-	set theCues to {}
-	repeat with theItem in lnqSelectedIds
-		set theCue to lnqFindCue(theWorkspace, contents of theItem)
-		if theCue is not missing value then set end of theCues to theCue
-	end repeat
-	lnqShowList(theWorkspace, lnqOpenListId)
-	lnqSelect(theWorkspace, theCues)
-	set mustRestoreSelection to false
-end lnqRestoreSelection
-
--- QLab may refuse to select nothing. That is no reason to stop.
-on lnqSelect(theWorkspace, theCues)
-	${TELL_QLAB}
-		try
-			set selected of theWorkspace to theCues
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-		end try
-	end tell
-end lnqSelect
-
--- Opening a cue list may clear its selection, so it is only done for another one.
-on lnqShowList(theWorkspace, theListId)
-	if lnqShownListId is theListId then return
-	set theList to lnqFindList(theWorkspace, theListId)
-	${TELL_QLAB}
-		set current cue list of theWorkspace to theList
-	end tell
-	set lnqShownListId to theListId
-end lnqShowList
-
--- Selects the latest new caption, so that the next ones can follow it, unless the designer has selected another cue
--- since the run began.
-on lnqSelectCaption(theWorkspace, theTarget)
-	if lnqLatestId is "" or lnqFindCue(theWorkspace, lnqLatestId) is missing value then return
-	if lnqFirstSelectedIds is not missing value then
-		if lnqReadSelection(theWorkspace) is not lnqFirstSelectedIds then return
-	end if
-	lnqShowList(theWorkspace, lnqValue(theTarget, "cueListUniqueId"))
-	lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, lnqLatestId)})
-end lnqSelectCaption
 
 -- Makes a cue beside the selected one.
 on lnqMakeHere(theWorkspace, theType)
@@ -167,7 +82,7 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	set theFreshIds to lnqFreshIds(theWorkspace, theType)
 	set theForeignIds to lnqForeignIds
 	set theIds to lnqEmptyCues(theWorkspace, theFreshIds, theType, theCount)
-	if (count of theIds) < theCount then set theIds to theIds & lnqFetchStrays(theWorkspace, theList, theType, theCount - (count of theIds), theFreshIds)
+	if (count of theIds) < theCount then set theIds to theIds & lnqFetchStrays(theWorkspace, theType, theCount - (count of theIds), theFreshIds)
 	if (count of theIds) is not theCount then error "QLab did not make the cues."
 	lnqKeepMade(theIds)
 	lnqReturnCues(theWorkspace, theForeignIds & lnqWithout(theFreshIds, theIds))
@@ -180,7 +95,7 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 end lnqMakeDrafts
 
 -- Moves new cues into the draft Group that are elsewhere, because the designer has selected another cue meanwhile.
-on lnqFetchStrays(theWorkspace, theList, theType, theCount, theFreshIds)
+on lnqFetchStrays(theWorkspace, theType, theCount, theFreshIds)
 	set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount, theFreshIds)
 	if (count of theStrayIds) > 0 then lnqFindSelected(theWorkspace, item 1 of theStrayIds)
 	repeat with theItem in theStrayIds
@@ -198,44 +113,13 @@ on lnqFetchStrays(theWorkspace, theList, theType, theCount, theFreshIds)
 	return theStrayIds
 end lnqFetchStrays
 
--- If the designer has selected a cue after the importer, QLab has put the new cue below that one or into it.
-on lnqFindSelected(theWorkspace, theNewId)
-	set theSelectedId to lnqParentId(theWorkspace, theNewId)
-	${TELL_QLAB}
-		set theIds to uniqueID of cues of parent of cue id theNewId of theWorkspace
-	end tell
-	repeat with theItem in theIds
-		if contents of theItem is theNewId then exit repeat
-		set theSelectedId to contents of theItem
-	end repeat
-	if theSelectedId is not in lnqPlacedIds then return
-	set lnqSelectedIds to {theSelectedId}
-	${TELL_QLAB}
-		set lnqOpenListId to uniqueID of parent list of cue id theNewId of theWorkspace
-	end tell
-	set mustRestoreSelection to true
-	lnqRestoreSelection(theWorkspace)
-end lnqFindSelected
-
-on lnqWithout(theIds, theOtherIds)
-	set theRest to {}
-	repeat with theItem in theIds
-		set theId to contents of theItem
-		if theId is not in theOtherIds then set end of theRest to theId
-	end repeat
-	return theRest
-end lnqWithout
-
 -- Returns the unnamed cues of a type in the draft Group that have no mark yet. Others without a mark are the
 -- designer's, and their ids are stored in lnqForeignIds.
 on lnqFreshIds(theWorkspace, theType)
-	${TELL_QLAB}
-		set theIds to uniqueID of cues of cue id (my lnqDraftId) of theWorkspace
-		set theTypes to q type of cues of cue id (my lnqDraftId) of theWorkspace
-		set theNames to q name of cues of cue id (my lnqDraftId) of theWorkspace
-		set theNotesOfAll to notes of cues of cue id (my lnqDraftId) of theWorkspace
-	end tell
-	if (count of theIds) is not (count of theNotesOfAll) then ${targetChanged("cues changed while they were read")}
+	${readTogether(
+    { theIds: "uniqueID", theTypes: "q type", theNames: "q name", theNotesOfAll: "notes" },
+    "cues of cue id (my lnqDraftId) of theWorkspace",
+  )}
 	set theFreshIds to {}
 	set lnqForeignIds to {}
 	repeat with thePosition from 1 to count of theIds
@@ -269,6 +153,7 @@ on lnqOpenDraft(theWorkspace, theList)
 			set selected of theWorkspace to {cue id (last item of my lnqSelectedIds) of theWorkspace}
 		end tell
 	end if
+	lnqSaveAwaited("Group")
 	lnqMakeHere(theWorkspace, "Group")
 	set lnqDraftId to lnqMarkNewCue(theWorkspace, "Group")
 	${TELL_QLAB}
@@ -277,9 +162,11 @@ on lnqOpenDraft(theWorkspace, theList)
 		-- past the Group.
 		set mode of cue id (my lnqDraftId) of theWorkspace to start_first
 	end tell
+	lnqSaveAwaited("Memo")
 	lnqMakeHere(theWorkspace, "Memo")
 	lnqRestoreSelection(theWorkspace)
 	set lnqDraftAnchorId to lnqMarkNewCue(theWorkspace, "Memo")
+	lnqSaveAwaited("")
 	lnqFindSelected(theWorkspace, lnqDraftAnchorId)
 	lnqMoveInto(theWorkspace, lnqDraftAnchorId, lnqDraftId)
 	lnqMoveTo(theWorkspace, theList, lnqDraftId, "end", "")
@@ -290,8 +177,8 @@ on lnqMarkNewCue(theWorkspace, theType)
 	set theNewIds to lnqFindNewCues(theWorkspace, theType, 1, {})
 	if (count of theNewIds) is 0 then error "QLab did not make the cues."
 	set theNewId to item 1 of theNewIds
-	lnqKeepMade({theNewId})
 	lnqMarkDraft(theWorkspace, theNewId)
+	lnqKeepMade({theNewId})
 	return theNewId
 end lnqMarkNewCue
 
@@ -357,119 +244,9 @@ on lnqHasContent(theWorkspace, theId, theType)
 	return theType is "Text" and lnqTextOfCue(theWorkspace, theId) is not in {"", "-"}
 end lnqHasContent
 
-on lnqRememberPlaces(theWorkspace, theList)
-	${TELL_QLAB}
-		try
-			set lnqPlacedIds to uniqueID of ${CUES_WITH_PARENT}
-			set lnqHolderIds to uniqueID of parent of ${CUES_WITH_PARENT}
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-			set lnqHolderIds to {}
-		end try
-	end tell
-	if (count of lnqHolderIds) > 0 and (count of lnqHolderIds) is (count of lnqPlacedIds) then return
-	set lnqPlacedIds to {}
-	set lnqHolderIds to {}
-	lnqRememberPlacesIn(theWorkspace, theList)
-end lnqRememberPlaces
-
--- Fallback for a QLab that can't filter cues by a condition. Skips the cues inside captions, because each
--- caption would cost an event.
-on lnqRememberPlacesIn(theWorkspace, theHolder)
-	${TELL_QLAB}
-		set theHolderId to uniqueID of theHolder
-		set theIds to uniqueID of cues of theHolder
-		set theTypes to q type of cues of theHolder
-		set theNotesOfAll to notes of cues of theHolder
-	end tell
-	repeat with thePosition from 1 to count of theIds
-		set theId to item thePosition of theIds
-		set end of lnqPlacedIds to theId
-		set end of lnqHolderIds to theHolderId
-		if item thePosition of theTypes is "Group" and item thePosition of theNotesOfAll does not contain "${QLAB_JOB_LABEL}" then lnqRememberPlacesIn(theWorkspace, lnqFindCue(theWorkspace, theId))
-	end repeat
-end lnqRememberPlacesIn
-
--- Returns what is in a new Group. QLab moves the selected cues into it if there are at least two.
-on lnqReturnTakenCues(theWorkspace, theGroupId)
-	${TELL_QLAB}
-		set theTakenIds to uniqueID of cues of cue id theGroupId of theWorkspace
-	end tell
-	lnqReturnCues(theWorkspace, theTakenIds)
-end lnqReturnTakenCues
-
--- Puts the designer's cues back where they were, and stops the importer. Cues that are new follow the designer's
--- selected one, and don't stop it.
-on lnqReturnCues(theWorkspace, theForeignIds)
-	if (count of theForeignIds) is 0 then return
-	set theNewIds to lnqWithout(theForeignIds, lnqPlacedIds)
-	if (count of theNewIds) < (count of theForeignIds) then
-		repeat with thePosition from 1 to count of lnqPlacedIds
-			set theId to item thePosition of my lnqPlacedIds
-			if theId is in theForeignIds then lnqReturnCue(theWorkspace, theId, thePosition, theForeignIds)
-		end repeat
-	end if
-	repeat with theItem in theNewIds
-		lnqReturnNewCue(theWorkspace, contents of theItem)
-	end repeat
-	lnqRestoreSelection(theWorkspace)
-	if (count of theNewIds) < (count of theForeignIds) then ${importerStopped("cues_selected")}
-end lnqReturnCues
-
--- Returns what the designer has put into the draft Group.
-on lnqReturnForeignCues(theWorkspace)
-	lnqFreshIds(theWorkspace, "")
-	lnqReturnCues(theWorkspace, lnqForeignIds)
-end lnqReturnForeignCues
-
-on lnqReturnNewCue(theWorkspace, theId)
-	set theOtherId to ""
-	if (count of lnqSelectedIds) > 0 then set theOtherId to last item of lnqSelectedIds
-	if theOtherId is not "" and lnqFindCue(theWorkspace, theOtherId) is not missing value then
-		lnqMoveTo(theWorkspace, missing value, theId, "after", theOtherId)
-	else
-		lnqMoveTo(theWorkspace, lnqFindList(theWorkspace, lnqOpenListId), theId, "end", "")
-	end if
-	-- QLab had selected it.
-	set lnqSelectedIds to {theId}
-	set mustRestoreSelection to true
-end lnqReturnNewCue
-
--- Puts a cue back after its former neighbour. Cues are returned in order, so that neighbour is already in its
--- place.
-on lnqReturnCue(theWorkspace, theId, thePlace, theTakenIds)
-	set theHolderId to item thePlace of my lnqHolderIds
-	repeat with theStep from 1 to thePlace - 1
-		if item (thePlace - theStep) of my lnqHolderIds is theHolderId then
-			lnqMoveTo(theWorkspace, missing value, theId, "after", item (thePlace - theStep) of my lnqPlacedIds)
-			return
-		end if
-	end repeat
-	repeat with thePosition from thePlace + 1 to count of lnqPlacedIds
-		if item thePosition of my lnqHolderIds is theHolderId and item thePosition of my lnqPlacedIds is not in theTakenIds then
-			lnqMoveTo(theWorkspace, missing value, theId, "before", item thePosition of my lnqPlacedIds)
-			return
-		end if
-	end repeat
-	lnqMoveTo(theWorkspace, missing value, theId, "end", theHolderId)
-end lnqReturnCue
-
--- Reads the ids and notes of all cues of the workspace, or of those in a cue list or Group.
-on lnqReadNotes(theHolder)
-	repeat with theAttempt from 1 to 3
-		${TELL_QLAB}
-			set lnqIds to uniqueID of cues of theHolder
-			set lnqNotes to notes of cues of theHolder
-		end tell
-		-- Otherwise the designer has made or deleted a cue in between.
-		if (count of lnqIds) is (count of lnqNotes) then return
-	end repeat
-	${targetChanged("cues changed while they were read")}
-end lnqReadNotes
-
 -- Deletes the unfinished cues of this run and of interrupted earlier ones.
 on lnqDeleteUnfinished(theWorkspace)
-	lnqReadNotes(theWorkspace)
+	${readTogether({ lnqIds: "uniqueID", lnqNotes: "notes" }, "cues of theWorkspace")}
 	set lnqKnownIds to lnqIds
 	set theLeftIds to {}
 	set thePosition to 0
@@ -487,8 +264,11 @@ on lnqDeleteUnfinished(theWorkspace)
 			lnqDelete(theWorkspace, theId)
 		end if
 	end repeat
-	-- QLab may have selected a neighbour, which nobody has chosen.
-	if (count of theSelectedIds) > 0 and lnqFindCue(theWorkspace, item 1 of theSelectedIds) is missing value then lnqSelect(theWorkspace, {})
+	if (count of theSelectedIds) > 0 and lnqFindCue(theWorkspace, item 1 of theSelectedIds) is missing value then
+		set hasLostSelection to true
+		-- QLab may have selected a neighbour, which nobody has chosen.
+		lnqSelect(theWorkspace, {})
+	end if
 	${TELL_QLAB}
 		set lnqKnownIds to uniqueID of cues of theWorkspace
 	end tell
@@ -523,20 +303,57 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 	end repeat
 end lnqSaveForeignCues
 
+-- Returns what the designer has put into the draft Group.
+on lnqReturnForeignCues(theWorkspace)
+	lnqFreshIds(theWorkspace, "")
+	lnqReturnCues(theWorkspace, lnqForeignIds)
+end lnqReturnForeignCues
+
 on lnqCloseDraft(theWorkspace)
 	if lnqDraftId is "" then return
 	lnqReturnForeignCues(theWorkspace)
 	lnqDelete(theWorkspace, lnqDraftId)
 end lnqCloseDraft
 
+-- Saves the type of the cue that QLab is about to make. It has no mark at first, so if the script is killed or QLab
+-- quits then, only this file helps the next run to find it.
+on lnqSaveAwaited(theType)
+	set theAwaited to lnqNewDictionary()
+	lnqPut(theAwaited, "type", theType)
+	lnqPut(theAwaited, "knownIds", lnqKnownIds)
+	set theData to current application's NSJSONSerialization's dataWithJSONObject:theAwaited options:0 |error|:(missing value)
+	theData's writeToFile:(lnqOrderFile & "${AWAITED_CUE_ENDING}") atomically:true
+end lnqSaveAwaited
+
+-- Deletes the cue that an interrupted run had made, but not marked yet.
+on lnqDeleteSavedAwaited(theWorkspace, theAwaited)
+	set lnqKnownIds to (theAwaited's objectForKey:"knownIds") as list
+	set lnqAwaitedType to lnqValue(theAwaited, "type")
+	set lnqAwaitedCount to 1
+	lnqDeleteAwaited(theWorkspace)
+end lnqDeleteSavedAwaited
+
 -- Deletes new cues that have no mark yet, because the run was interrupted right after they were made.
 on lnqDeleteAwaited(theWorkspace)
-	if lnqAwaitedCount is 0 then return
-	set theNewIds to lnqFindNewCues(theWorkspace, lnqAwaitedType, lnqAwaitedCount, {})
+	set theNewIds to {}
+	if lnqAwaitedCount > 0 then set theNewIds to lnqFindNewCues(theWorkspace, lnqAwaitedType, lnqAwaitedCount, {})
 	repeat with theItem in theNewIds
 		set theId to contents of theItem
+		if lnqAwaitedType is "Group" then lnqEmptyGroup(theWorkspace, theId)
 		if not lnqHasContent(theWorkspace, theId, lnqAwaitedType) then lnqDelete(theWorkspace, theId)
 	end repeat
 	set lnqAwaitedCount to 0
+	lnqSaveAwaited("")
 end lnqDeleteAwaited
+
+-- Moves the cues that existed before the Group out of it.
+on lnqEmptyGroup(theWorkspace, theGroupId)
+	${TELL_QLAB}
+		set theIds to uniqueID of cues of cue id theGroupId of theWorkspace
+	end tell
+	repeat with theItem in theIds
+		set theId to contents of theItem
+		if theId is in lnqKnownIds then lnqMoveTo(theWorkspace, missing value, theId, "before", theGroupId)
+	end repeat
+end lnqEmptyGroup
 `;

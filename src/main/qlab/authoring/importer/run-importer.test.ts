@@ -180,6 +180,16 @@ test("a number that another cue has taken meanwhile stops the run, which leaves 
   expect(contentOf(list)).toEqual(["Rain"]);
 });
 
+test("a failure right after the first new cue leaves nothing behind", async () => {
+  model.onEvent = (event) => {
+    if (event !== "set notes") return;
+    model.onEvent = () => undefined;
+    throw new ScriptError("AppleEvent handler failed.", -10_000);
+  };
+  await expect(write([first])).rejects.toThrow();
+  expect(list.cues).toEqual([]);
+});
+
 test("a cancelled run ends between two captions", async () => {
   const cancellation = new AbortController();
   model.onEvent = () => {
@@ -375,9 +385,7 @@ test("QLab may quit at any moment: the next run deletes what was left, and finis
   model.onEvent = (event) => {
     // Reading changes no cue, so it makes no difference whether QLab quits before or after it.
     if (event.startsWith("get")) return;
-    // Before the draft Group is marked, nothing in it can be recognised.
-    const hasDraft = list.cues.some(({ values }) => values.notes === UNFINISHED_CAPTION);
-    if (hasDraft || step > 0) step += 1;
+    step += 1;
     if (step === lastStep) model.isRunning = false;
   };
   await write([first, second]);

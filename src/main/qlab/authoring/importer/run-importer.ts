@@ -1,4 +1,5 @@
 import { existsSync, rmSync } from "node:fs";
+import { readFile } from "node:fs/promises";
 import path from "node:path";
 import { validateQlabBridgeTokenFilePath } from "../../go-input/bridge-script";
 import { type QlabAccess, type QlabReadOptions, requireMac } from "../reading/qlab-access";
@@ -6,6 +7,7 @@ import { parseJson } from "../scripts/parse-script-json";
 import { withPrivateFiles } from "../scripts/private-files";
 import { type AppleScriptOptions, AUTHORING_TIMEOUT_MS } from "../scripts/script-runner";
 import { cueOrderOf } from "./cue-order";
+import { AWAITED_CUE_ENDING } from "./draft-script";
 import {
   type QlabAuthoringImporterReceipt,
   QlabAuthoringImporterReceiptSchema,
@@ -30,6 +32,17 @@ export function resolveQlabSelectionImporterPath({ resources, mainScript }: Qlab
   return found;
 }
 
+type ImporterOperation = Omit<QlabAuthoringSelectionOperation, "manifest"> & {
+  readonly manifest: object;
+  /** Only deletes what an interrupted run has left. */
+  readonly onlyCleanUp?: true;
+  /** The cue that QLab was making when a run was interrupted. */
+  readonly awaitedCue?: unknown;
+};
+
+/** Clean-ups that QLab didn't answer, or that a run couldn't do itself. */
+const pendingCleanUps = new WeakMap<QlabAccess, ImporterOperation>();
+
 /**
  * Writes one batch of captions into QLab and returns the importer's receipt. The caller still has to read the
  * cues back.
@@ -46,37 +59,67 @@ export async function executeQlabSelectionOperation(
     const marker = operation.nativeBindings?.[index]?.marker;
     return { ...row, cueOrder: cueOrderOf(row, { jobId, tokenFilePath, marker }) };
   });
-  const { manifest } = operation;
+  const full = { ...operation, manifest: { ...operation.manifest, rows } };
+  await cleanUpQlab(access);
   try {
-    const answer = await runImporter(access, { ...operation, manifest: { ...manifest, rows } }, { signal });
-    return QlabAuthoringImporterReceiptSchema.parse(parseJson(answer));
+    return QlabAuthoringImporterReceiptSchema.parse(parseJson(await runImporter(access, full, { signal })));
   } catch (error) {
-    // The importer cleans up after itself, unless QLab was too slow to cancel and the script had to be
-    // killed. If this clean-up fails, too, the next run deletes what is left.
+    // The importer cleans up after itself, unless QLab was too slow to cancel and the script had to be killed.
     if (signal?.aborted) {
-      const cleanUp = { ...operation, manifest: { ...manifest, rows }, onlyCleanUp: true };
-      await runImporter(access, cleanUp, { timeoutMs: CLEAN_UP_TIMEOUT_MS }).catch(() => undefined);
+      if (!pendingCleanUps.has(access)) pendingCleanUps.set(access, { ...full, onlyCleanUp: true });
+      await cleanUpQlab(access);
     }
     throw error;
   }
 }
 
+/**
+ * Deletes what an interrupted run has left in QLab, so that it doesn't block the next one. Does nothing after other
+ * runs.
+ */
+export async function cleanUpQlab(access: QlabAccess): Promise<void> {
+  const cleanUp = pendingCleanUps.get(access);
+  if (!cleanUp) return;
+  try {
+    await runImporter(access, cleanUp, { timeoutMs: CLEAN_UP_TIMEOUT_MS });
+    pendingCleanUps.delete(access);
+  } catch {
+    // Repeated before the next operation.
+  }
+}
+
 function runImporter(
   access: QlabAccess,
-  operation: QlabAuthoringSelectionOperation,
+  operation: ImporterOperation,
   { timeoutMs = AUTHORING_TIMEOUT_MS, signal }: Pick<AppleScriptOptions, "timeoutMs" | "signal">,
 ): Promise<string> {
   const importer = resolveQlabSelectionImporterPath(access.folders);
   const files = { "operation.json": operation };
   const { temporary } = access.folders;
-  return withPrivateFiles(temporary, "lanternquill-qlab-authoring-", files, ([file = ""]) =>
-    access.runQlabAppleScript([importer, file], {
-      timeoutMs,
-      maxOutputBytes: MAX_RECEIPT_BYTES,
-      signal,
-      // The importer checks between two captions whether its file still exists, so no caption is left half
-      // written.
-      requestEnd: () => rmSync(file, { force: true }),
-    }),
-  );
+  return withPrivateFiles(temporary, "lanternquill-qlab-authoring-", files, async ([file = ""]) => {
+    try {
+      return await access.runQlabAppleScript([importer, file], {
+        timeoutMs,
+        maxOutputBytes: MAX_RECEIPT_BYTES,
+        signal,
+        // The importer checks between two captions whether its file still exists, so no caption is left half
+        // written.
+        requestEnd: () => rmSync(file, { force: true }),
+      });
+    } catch (error) {
+      const awaitedCue = await readAwaitedCue(file);
+      if (awaitedCue) pendingCleanUps.set(access, { ...operation, onlyCleanUp: true, awaitedCue });
+      throw error;
+    }
+  });
+}
+
+/** Returns null unless the importer was interrupted before it could mark a new cue. */
+async function readAwaitedCue(operationFile: string): Promise<unknown> {
+  try {
+    const awaited = JSON.parse(await readFile(operationFile + AWAITED_CUE_ENDING, "utf8"));
+    return awaited.type ? awaited : null;
+  } catch {
+    return null;
+  }
 }

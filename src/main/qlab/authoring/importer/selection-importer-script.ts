@@ -4,6 +4,7 @@ import {
   QLAB_TRANSFER_LABEL,
 } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { REMOVED_CAPTION_NOTICE } from "../placement/caption-text";
+import { readTogether } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 import { PREPARED_DRAFT_HANDLERS } from "./prepared-draft-script";
@@ -141,7 +142,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		set theDestination to lnqFindParent(theWorkspace, theParentId, theListId)
 		set theDestinationId to theParentId
 	end if
-	lnqReadNotes(theDestination)
+	${readTogether({ lnqIds: "uniqueID", lnqNotes: "notes" }, "cues of theDestination")}
 	if theOtherId is not "" and theOtherId is not in lnqIds then ${targetChanged("insertion anchor is no longer a direct child")}
 	if thePlacement is "end" then set theOtherId to theParentId
 
@@ -283,6 +284,8 @@ on lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
 	if theRemoved is not missing value then lnqRetireCaptions(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker, "${REMOVED_CAPTION_NOTICE}", "${REMOVED_CAPTION_NOTICE}")
 	if theEmptied is not missing value then lnqRetireCaptions(theWorkspace, theEmptied as list, theJobMarker, "", "")
 	if theRemoved is not missing value or theEmptied is not missing value then return
+	set theAwaited to theOperation's objectForKey:"awaitedCue"
+	if theAwaited is not missing value then lnqDeleteSavedAwaited(theWorkspace, theAwaited)
 	lnqDeleteUnfinished(theWorkspace)
 	if lnqValue(theOperation, "mode") is "native_finalize" then
 		lnqCompleteGroups(theOperation, theWorkspace, theReceipts)
@@ -303,17 +306,17 @@ on run argv
 	set theReceipts to lnqNewList()
 	try
 		lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
-		lnqCloseDraft(theWorkspace)
 		lnqSelectCaption(theWorkspace, theTarget)
+		lnqCloseDraft(theWorkspace)
 	on error theMessage number theNumber
 		lnqPassOn(theMessage, theNumber)
 		try
 			lnqRequireEditable(theWorkspace)
 			lnqRestoreSelection(theWorkspace)
 			lnqDeleteAwaited(theWorkspace)
+			lnqSelectCaption(theWorkspace, theTarget)
 			lnqDeleteUnfinished(theWorkspace)
 			lnqRestoreSelection(theWorkspace)
-			lnqSelectCaption(theWorkspace, theTarget)
 		end try
 		error theMessage number theNumber
 	end try

@@ -3,7 +3,7 @@ import type {
   QlabAuthoringImporterReceipt,
   QlabAuthoringSelectionOperation,
 } from "../importer/operation-records";
-import { executeQlabSelectionOperation } from "../importer/run-importer";
+import { cleanUpQlab, executeQlabSelectionOperation } from "../importer/run-importer";
 import { discoverQlabTargets } from "../reading/discover-targets";
 import type { QlabAccess } from "../reading/qlab-access";
 import { type ReadTargetOptions, readQlabAuthoringTarget } from "../reading/read-target";
@@ -37,9 +37,14 @@ export function qlabAdapter(
 ): QlabAuthoringAdapter {
   const signal = () => ({ signal: work.signal() });
   const adapter: QlabAuthoringAdapter = {
-    discoverTargets: (allowPermissionPrompt) => discoverQlabTargets(access, allowPermissionPrompt, signal()),
-    readTarget: (target, jobId, options) =>
-      readQlabAuthoringTarget(access, target, jobId, { ...options, ...signal() }),
+    discoverTargets: async (allowPermissionPrompt) => {
+      await cleanUpQlab(access);
+      return discoverQlabTargets(access, allowPermissionPrompt, signal());
+    },
+    readTarget: async (target, jobId, options) => {
+      await cleanUpQlab(access);
+      return readQlabAuthoringTarget(access, target, jobId, { ...options, ...signal() });
+    },
     executeOperation: (operation) =>
       executeQlabSelectionOperation(access, operation, { ...signal(), tokenFilePath: work.tokenFilePath() }),
     scanWorkspace: (workspaceUniqueId, jobId, options) =>

@@ -1,0 +1,106 @@
+import { QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
+import { CUES_WITH_PARENT } from "../reading/place-script";
+import { TELL_QLAB } from "../scripts/json-helpers";
+import { importerStopped } from "../scripts/script-failure";
+import { SELECTION_HANDLERS } from "./selection-script";
+
+// The designer's cues can get among the new ones in two ways: a new Group takes in the selected cues if there are at
+// least two, and QLab puts what the designer creates or pastes below the selected cue, which may be one of the importer.
+
+/** AppleScript handlers of the importer that put the designer's cues back to where they belong. */
+export const DESIGNER_CUES_HANDLERS = `${SELECTION_HANDLERS}
+-- Each cue of the workspace and, at the same position, the cue list or Group that contains it.
+property lnqPlacedIds : {}
+property lnqHolderIds : {}
+
+on lnqRememberPlaces(theWorkspace, theList)
+	${TELL_QLAB}
+		try
+			set lnqPlacedIds to uniqueID of ${CUES_WITH_PARENT}
+			set lnqHolderIds to uniqueID of parent of ${CUES_WITH_PARENT}
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+			set lnqHolderIds to {}
+		end try
+	end tell
+	if (count of lnqHolderIds) > 0 and (count of lnqHolderIds) is (count of lnqPlacedIds) then return
+	set lnqPlacedIds to {}
+	set lnqHolderIds to {}
+	lnqRememberPlacesIn(theWorkspace, theList)
+end lnqRememberPlaces
+
+-- Fallback for a QLab that can't filter cues by a condition. Skips the cues inside captions, because each
+-- caption would cost an event.
+on lnqRememberPlacesIn(theWorkspace, theHolder)
+	${TELL_QLAB}
+		set theHolderId to uniqueID of theHolder
+		set theIds to uniqueID of cues of theHolder
+		set theTypes to q type of cues of theHolder
+		set theNotesOfAll to notes of cues of theHolder
+	end tell
+	repeat with thePosition from 1 to count of theIds
+		set theId to item thePosition of theIds
+		set end of lnqPlacedIds to theId
+		set end of lnqHolderIds to theHolderId
+		if item thePosition of theTypes is "Group" and item thePosition of theNotesOfAll does not contain "${QLAB_JOB_LABEL}" then lnqRememberPlacesIn(theWorkspace, lnqFindCue(theWorkspace, theId))
+	end repeat
+end lnqRememberPlacesIn
+
+-- Returns what QLab or the designer has put into a new Group.
+on lnqReturnTakenCues(theWorkspace, theGroupId)
+	${TELL_QLAB}
+		set theTakenIds to uniqueID of cues of cue id theGroupId of theWorkspace
+	end tell
+	lnqReturnCues(theWorkspace, theTakenIds)
+end lnqReturnTakenCues
+
+-- Puts the designer's cues back where they were, and stops the importer. Cues that are new follow the designer's
+-- selected one, and don't stop it.
+on lnqReturnCues(theWorkspace, theForeignIds)
+	if (count of theForeignIds) is 0 then return
+	set theNewIds to lnqWithout(theForeignIds, lnqPlacedIds)
+	if (count of theNewIds) < (count of theForeignIds) then
+		repeat with thePosition from 1 to count of lnqPlacedIds
+			set theId to item thePosition of my lnqPlacedIds
+			if theId is in theForeignIds then lnqReturnCue(theWorkspace, theId, thePosition, theForeignIds)
+		end repeat
+	end if
+	repeat with theItem in theNewIds
+		lnqReturnNewCue(theWorkspace, contents of theItem)
+	end repeat
+	lnqRestoreSelection(theWorkspace)
+	if (count of theNewIds) < (count of theForeignIds) then ${importerStopped("cues_selected")}
+end lnqReturnCues
+
+on lnqReturnNewCue(theWorkspace, theId)
+	set theOtherId to ""
+	if (count of lnqSelectedIds) > 0 then set theOtherId to last item of lnqSelectedIds
+	if theOtherId is not "" and lnqFindCue(theWorkspace, theOtherId) is not missing value then
+		lnqMoveTo(theWorkspace, missing value, theId, "after", theOtherId)
+	else
+		lnqMoveTo(theWorkspace, lnqFindList(theWorkspace, lnqOpenListId), theId, "end", "")
+	end if
+	-- QLab had selected it.
+	set lnqSelectedIds to {theId}
+	set mustRestoreSelection to true
+end lnqReturnNewCue
+
+-- Puts a cue back after its former neighbour. Cues are returned in order, so that neighbour is already in its
+-- place.
+on lnqReturnCue(theWorkspace, theId, thePlace, theTakenIds)
+	set theHolderId to item thePlace of my lnqHolderIds
+	repeat with theStep from 1 to thePlace - 1
+		if item (thePlace - theStep) of my lnqHolderIds is theHolderId then
+			lnqMoveTo(theWorkspace, missing value, theId, "after", item (thePlace - theStep) of my lnqPlacedIds)
+			return
+		end if
+	end repeat
+	repeat with thePosition from thePlace + 1 to count of lnqPlacedIds
+		if item thePosition of my lnqHolderIds is theHolderId and item thePosition of my lnqPlacedIds is not in theTakenIds then
+			lnqMoveTo(theWorkspace, missing value, theId, "before", item thePosition of my lnqPlacedIds)
+			return
+		end if
+	end repeat
+	lnqMoveTo(theWorkspace, missing value, theId, "end", theHolderId)
+end lnqReturnCue
+`;
