@@ -26,6 +26,7 @@ export function startControlSession(
     deviceId: `projector-${randomUUID()}`,
     getProjectionState: () => show.projectionState,
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
+    isResumedShow: () => show.activePackage?.recoveryState.dozAdmitted === true,
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();

@@ -119,7 +119,10 @@ test.each([
 
 test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
   await operator.connect();
-  const restarted = new PracticeOperator(cloud, { deviceId: "projector-after-the-crash" });
+  const restarted = new PracticeOperator(cloud, {
+    deviceId: "projector-after-the-crash",
+    isResumedShow: () => true,
+  });
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };
   const connecting = restarted.connect(inBackground);
   await expect.poll(() => cloud.requests.at(-1)?.status).toBe(409);

@@ -106,7 +106,8 @@ export class PhoneConnection {
     signal: AbortSignal,
   ): Promise<null> {
     const isHeld = error instanceof ConnectedControlClientError && error.kind === "lease_replaced";
-    if (!isHeld || replaceExisting || performance.now() > this.#oldLeaseEndsAt) throw error;
+    const mayBeOld = this.#parts.core.options.isResumedShow() && performance.now() < this.#oldLeaseEndsAt;
+    if (!isHeld || replaceExisting || !mayBeOld) throw error;
     await pause(OLD_LEASE_RETRY_MS, null, { signal, ref: false });
     return null;
   }

@@ -24,6 +24,8 @@ export interface ControlSessionOptions {
   readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
   /** Called when the phones are connected, but have refused the script on the stage. */
   readonly onScriptRefused?: () => void;
+  /** Whether the previous run of the program may have crashed while the phones followed this show. */
+  readonly isResumedShow?: () => boolean;
   /** In ms since 1970. */
   readonly now?: () => number;
   readonly random?: () => number;
@@ -41,6 +43,7 @@ export function withDefaults(options: ControlSessionOptions): Required<ControlSe
     onAccountRefused: () => undefined,
     onContentUpdate: () => undefined,
     onScriptRefused: () => undefined,
+    isResumedShow: () => false,
     renewalDelayMs: () => RENEWAL_DELAY_MS,
     streamRetryDelayMs: () => STREAM_RETRY_DELAY_MS,
     ...options,
