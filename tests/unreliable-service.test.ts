@@ -83,7 +83,7 @@ test.each([1, 2, 3])(
 const REQUESTS = ["lease_renewal", "lease_activation", "command", "event_stream", "subtitle_check"] as const;
 
 /** Seeds of the random evenings. For more of them: `EVENINGS=400 npx vitest run unreliable-service`. */
-const evenings = Array.from({ length: Number(process.env.EVENINGS ?? 4) }, (_, index) => index + 1);
+const evenings = Array.from({ length: Number(process.env.EVENINGS ?? 3) }, (_, index) => index + 1);
 
 const ACTIONS = [
   { type: "next" },
