@@ -73,6 +73,12 @@ on lnqReturnCues(theWorkspace, theForeignIds)
 end lnqReturnCues
 
 on lnqReturnNewCue(theWorkspace, theId)
+	${TELL_QLAB}
+		set theType to q type of cue id theId of theWorkspace
+		set theName to q name of cue id theId of theWorkspace
+	end tell
+	-- The importer may have used the designer's empty cue in place of this one.
+	if theName is "" and theType is in {"Group", "Text", "Script", "Memo"} and not lnqHasContent(theWorkspace, theId, theType) then lnqClearNumber(theWorkspace, theId)
 	set theOtherId to ""
 	if (count of lnqSelectedIds) > 0 then set theOtherId to last item of lnqSelectedIds
 	if theOtherId is not "" and lnqFindCue(theWorkspace, theOtherId) is not missing value then

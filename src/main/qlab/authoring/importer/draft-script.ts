@@ -26,8 +26,9 @@ property lnqKnownIds : {}
 property lnqMadeIds : {}
 property lnqAwaitedType : ""
 property lnqAwaitedCount : 0
--- Ids of the designer's new cues in the draft Group, from the last reading.
+-- Ids of the designer's new cues in the draft Group, and in the whole workspace, from the last reading of each.
 property lnqForeignIds : {}
+property lnqOtherNewIds : {}
 -- Ids and notes from the last reading of the workspace or of the destination.
 property lnqIds : {}
 property lnqNotes : {}
@@ -58,8 +59,8 @@ end lnqMake
 on lnqMarkDraft(theWorkspace, theId)
 	${TELL_QLAB}
 		set notes of cue id theId of theWorkspace to my lnqUnfinished
-		set q number of cue id theId of theWorkspace to ""
 	end tell
+	lnqClearNumber(theWorkspace, theId)
 end lnqMarkDraft
 
 -- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
@@ -183,7 +184,8 @@ on lnqMarkNewCue(theWorkspace, theType)
 end lnqMarkNewCue
 
 on lnqKeepMade(theIds)
-	set lnqKnownIds to lnqKnownIds & theIds
+	set lnqKnownIds to lnqKnownIds & theIds & lnqOtherNewIds
+	set lnqOtherNewIds to {}
 	set lnqMadeIds to lnqMadeIds & theIds
 	set lnqAwaitedCount to 0
 end lnqKeepMade
@@ -214,26 +216,31 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 		if isBlank and theType is "Text" then set isBlank to not lnqHasContent(theWorkspace, theId, theType)
 		if isBlank then set end of theBlankIds to theId
 	end repeat
-	return lnqEmptyCues(theWorkspace, theBlankIds, theType, theCount)
+	set theChosenIds to lnqEmptyCues(theWorkspace, theBlankIds, theType, theCount)
+	set lnqOtherNewIds to lnqWithout(theNewIds, theChosenIds)
+	return theChosenIds
 end lnqFindNewCues
 
 -- If the designer has made an equal cue at the same time, it doesn't matter which one is used, as long as it has no
--- content yet.
+-- content yet. A caption may need the automatic number of the other.
 on lnqEmptyCues(theWorkspace, theIds, theType, theCount)
 	if (count of theIds) ≤ theCount then return theIds
 	set theEmptyIds to {}
 	repeat with theItem in theIds
 		set theId to contents of theItem
 		if not lnqHasContent(theWorkspace, theId, theType) then
-			-- QLab has numbered the cue, and a caption may need that number.
-			${TELL_QLAB}
-				set q number of cue id theId of theWorkspace to ""
-			end tell
+			lnqClearNumber(theWorkspace, theId)
 			if (count of theEmptyIds) < theCount then set end of theEmptyIds to theId
 		end if
 	end repeat
 	return theEmptyIds
 end lnqEmptyCues
+
+on lnqClearNumber(theWorkspace, theId)
+	${TELL_QLAB}
+		set q number of cue id theId of theWorkspace to ""
+	end tell
+end lnqClearNumber
 
 on lnqHasContent(theWorkspace, theId, theType)
 	${TELL_QLAB}
@@ -337,8 +344,9 @@ end lnqDeleteSavedAwaited
 on lnqDeleteAwaited(theWorkspace)
 	set theNewIds to {}
 	if lnqAwaitedCount > 0 then set theNewIds to lnqFindNewCues(theWorkspace, lnqAwaitedType, lnqAwaitedCount, {})
-	repeat with theItem in theNewIds
-		set theId to contents of theItem
+	repeat with theStep from 1 to count of theNewIds
+		-- QLab may have put each Group into the one before it, so the last is deleted first.
+		set theId to item ((count of theNewIds) + 1 - theStep) of theNewIds
 		if lnqAwaitedType is "Group" then lnqEmptyGroup(theWorkspace, theId)
 		if not lnqHasContent(theWorkspace, theId, lnqAwaitedType) then lnqDelete(theWorkspace, theId)
 	end repeat
