@@ -2,6 +2,7 @@ import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/p
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { describe, expect, test } from "vitest";
 import { JOB_ID, placedCaption } from "../../../../../tests/builders/placed-caption";
+import { UNFINISHED_CAPTION } from "../reading/place-script";
 import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { matchesFlatBridgeMessage, preservedQlabSettingsMatch, readbackRowMatches } from "./readback-match";
 import { stableMarker } from "./transfer-marker";
@@ -166,6 +167,10 @@ test("an update that keeps the settings may change texts only", () => {
     false,
   );
   expect(preservedQlabSettingsMatch(before, { ...before, children: before.children.slice(1) })).toBe(false);
+  const interrupted = withChild(0, { notes: UNFINISHED_CAPTION })(before);
+  expect(preservedQlabSettingsMatch(interrupted, { ...before, children: before.children.slice(1) })).toBe(
+    true,
+  );
 });
 
 test("the marker of a drag identifies the transfer and the caption", () => {

@@ -1,6 +1,7 @@
 import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
+import { UNFINISHED_CAPTION } from "../reading/place-script";
 import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { withWholeCharacters } from "../scripts/whole-characters";
 import {
@@ -222,11 +223,14 @@ export function preservedQlabSettingsMatch(
     );
   return (
     isSame(before, after) &&
-    before.children.every((child) =>
-      isSame(
-        child,
-        after.children.find(({ uniqueId }) => uniqueId === child.uniqueId),
-      ),
+    before.children.every(
+      (child) =>
+        // Left behind by an interrupted run, and deleted by the next one.
+        child.notes === UNFINISHED_CAPTION ||
+        isSame(
+          child,
+          after.children.find(({ uniqueId }) => uniqueId === child.uniqueId),
+        ),
     )
   );
 }
