@@ -329,20 +329,35 @@ describe("a settings preview", () => {
     expect(lastPicture(page)).toMatchObject({ model: { debug: { cueIndex: 1 } } });
   });
 
-  test.each([
+  describe.each([
     { end: "the operator returns to the console", act: () => running.ask("endProjectionSettingsPreview") },
     { end: "the console's page dies", act: () => running.shell.windows.opened[0]?.page.die() },
-  ])("leaves the output black when $end, whatever was tested on it", async ({ act }) => {
-    const page = await openMainOutput();
-    const { name } = PROJECTION_WINDOW_REQUESTS.applyQuickAction;
-    await preview({ presentOnOutput: true });
-    await page.invoke(name, { type: "toggle_safe_area_guide" });
-    const pushes = page.pushes.length;
-    await act();
-    const seen = page.pushes.slice(pushes).map(({ payload }) => (payload as ProjectionOutputSnapshot).model);
-    expect(seen.at(-1)).toMatchObject({ mode: "blackout", safeAreaGuideActive: false });
-    // The show's first line must never appear, not even for a moment.
-    expect(seen.filter(({ mode, debug }) => mode === "cue" && debug.cueIndex === 0)).toEqual([]);
+  ])("when $end,", ({ act }) => {
+    test("leaves the output black, even if a test card was shown", async () => {
+      const page = await openMainOutput();
+      await preview({ presentOnOutput: true });
+      await dispatchOperatorAction(running.show, { type: "test_card" });
+      const pushes = page.pushes.length;
+      await act();
+      const seen = page.pushes
+        .slice(pushes)
+        .map(({ payload }) => (payload as ProjectionOutputSnapshot).model);
+      expect(seen.at(-1)).toMatchObject({ mode: "blackout" });
+      // The show's first line must never appear, not even for a moment.
+      expect(seen.filter(({ mode, debug }) => mode === "cue" && debug.cueIndex === 0)).toEqual([]);
+    });
+
+    test("leaves the safe-area guide on until it is switched off, and the output is black then", async () => {
+      const page = await openMainOutput();
+      const toggleGuide = () =>
+        page.invoke(PROJECTION_WINDOW_REQUESTS.applyQuickAction.name, { type: "toggle_safe_area_guide" });
+      await preview({ presentOnOutput: true });
+      await toggleGuide();
+      await act();
+      expect(lastPicture(page)).toMatchObject({ model: { mode: "cue", safeAreaGuideActive: true } });
+      await toggleGuide();
+      expect(lastPicture(page)).toMatchObject({ model: { mode: "blackout", safeAreaGuideActive: false } });
+    });
   });
 
   test("disappears when another show is opened", async () => {

@@ -75,10 +75,14 @@ export function reactivateProjection(show: ShowState): boolean {
   return true;
 }
 
-/** Ends the settings previews and, before a show, all other test pictures. */
+/**
+ * Ends the settings previews and, before a show, all other test pictures. The safe-area guide stays, because a technician
+ * may still be aligning the projector.
+ */
 export function endOutputTests(show: ShowState): void {
   const { activePackage, projectionState, showLive, windows } = show;
-  if (activePackage && !showLive && !projectionState.blackoutActive) {
+  const { blackoutActive, safeAreaGuideActive } = projectionState;
+  if (activePackage && !showLive && !blackoutActive && !safeAreaGuideActive) {
     // Comes first. Otherwise the cue behind the previews would be visible for a moment.
     applyProjection(show, endOutputTest(projectionState, activePackage.verified.manifest.cueCount));
     windows.broadcastSnapshot();
