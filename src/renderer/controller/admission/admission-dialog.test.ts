@@ -108,6 +108,16 @@ test("if the phones don't connect in time, the operator can choose how to start"
   ]);
 });
 
+test("if another station turns out to control the phones, the password is requested at once", async () => {
+  const { dialog, sent, seen, show } = admission([phonesAre("CONNECTING")]);
+  await dialog.requestGoLive(4);
+  show(preparedShow({ phoneControl: { status: "connecting", requiresUnlock: true } }));
+  expect(seen).toEqual([]);
+  show(preparedShow({ phoneControl: { status: "replaced", requiresUnlock: true } }));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([sent, seen]).toEqual([[goLive()], ["password"]]);
+});
+
 test("the operator can stop waiting for the phones and start without them", async () => {
   const { dialog, sent, seen } = admission([phonesAre("CONNECTING"), done]);
   await dialog.requestGoLive(4);

@@ -137,8 +137,9 @@ export class DozAdmissionDialog {
     if (isOutdated || (admission.goal.goLive && (isLive || !this.#options.inConsole()))) {
       if (isLive) this.#close();
       else this.#abandon();
-    } else if (admission.step === "waiting" && arePhonesReady(snapshot)) {
-      void this.#start(admission);
+    } else if (admission.step === "waiting") {
+      if (arePhonesReady(snapshot)) void this.#start(admission);
+      else if (snapshot.phoneControl.status === "replaced") this.#askToTakeOver(admission);
     }
   }
 
@@ -260,6 +261,13 @@ export class DozAdmissionDialog {
       this.#show("waiting");
       this.#timer = setTimeout(() => void this.#giveUp(admission), waitMs - SILENT_WAIT_MS);
     }, SILENT_WAIT_MS);
+  }
+
+  /** Another station controls the phones. Only the password can take them back, so waiting is pointless. */
+  #askToTakeOver(admission: Admission): void {
+    clearTimeout(this.#timer);
+    admission.step = "asking";
+    this.#show("password");
   }
 
   async #giveUp(admission: Admission): Promise<void> {
