@@ -271,11 +271,29 @@ describe("the toolbar", () => {
     await page.keyboard.press("Space");
     await page.keyboard.press("ArrowRight");
     expect(await sent()).toEqual([enlarged, "show key ArrowRight"]);
+  });
 
+  test.each([
+    {
+      name: "before a show, the arrow keys of a clicked move handle move the window",
+      liveLocked: false,
+      hint: /press an arrow key/,
+      expected: { type: "move_window", direction: "left" },
+    },
+    {
+      name: "during a show, they run it",
+      liveLocked: true,
+      hint: /^Move projection window$/,
+      expected: "show key ArrowLeft",
+    },
+  ])("$name", async ({ liveLocked, hint, expected }) => {
+    const { page, sent } = await openProjectionPage(snapshot({}, {}, { liveLocked }));
+    const handle = page.locator("#projection-window-drag");
     await page.mouse.move(300, 20);
-    await page.locator("#projection-window-drag").click();
+    expect(await handle.getAttribute("title")).toMatch(hint);
+    await handle.click();
     await page.keyboard.press("ArrowLeft");
-    expect(await sent()).toEqual(["show key ArrowLeft"]);
+    expect(await sent()).toEqual([expected]);
   });
 
   test("leaves the focus inside the application, or a screen reader would keep the keys of the show", async () => {

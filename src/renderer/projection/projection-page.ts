@@ -34,7 +34,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
   const failures = new FailureLine(drawn);
   const requests = new WindowRequests(bridge, failures);
   const visibility = new ToolbarVisibility(toolbarElement, drawn, bridge);
-  passShowKeys(bridge, visibility);
+  passShowKeys(bridge, drawn, visibility);
   keepFocusAtHome(pageElement("focus-home"));
   const menus = new ToolbarMenus(bridge, visibility);
   const textColor = new TextColorMenu(drawn, requests, menus);

@@ -1,15 +1,24 @@
 import { normalizeProjectionOperatorShortcutCode } from "@lanternquill/projection-core/operator/shortcuts";
 import type { ProjectionBridge } from "../../common/contract/projection-bridge";
+import type { DrawnSnapshot } from "./drawn-snapshot";
 import type { ToolbarVisibility } from "./toolbar-visibility";
 
 /** Forwards the keys that run the show to the console, unless the focused control of the toolbar needs them. */
 export function passShowKeys(
   bridge: Pick<ProjectionBridge, "pressShowKey">,
+  drawn: DrawnSnapshot,
   visibility: ToolbarVisibility,
 ): void {
+  const isNeededHere = (key: string): boolean => {
+    const isLive = drawn.latestSnapshot?.quickControls.liveLocked ?? false;
+    // Before a show, the operator may click the move handle and then press its arrow keys.
+    if (key.startsWith("Arrow")) return !isLive && document.activeElement?.id === "projection-window-drag";
+    const isPress = key === " " || key === "Enter";
+    return isPress && (visibility.keyboardControl?.matches("button, input") ?? false);
+  };
   const pass = (event: KeyboardEvent) => {
     if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;
-    if (usesKey(visibility.keyboardControl, event.key)) return;
+    if (isNeededHere(event.key)) return;
     const code = normalizeProjectionOperatorShortcutCode(event);
     if (code === null) return;
     event.preventDefault();
@@ -19,9 +28,4 @@ export function passShowKeys(
     visibility.returnToShow();
   };
   addEventListener("keydown", pass, { capture: true });
-}
-
-function usesKey(control: Element | null, key: string): boolean {
-  if (key === " " || key === "Enter") return control?.matches("button, input") ?? false;
-  return key.startsWith("Arrow") && control?.id === "projection-window-drag";
 }

@@ -32,10 +32,7 @@ export function labelToolbar(toolbar: HTMLElement, copy: ToolbarCopy): void {
 
   setText(pageElement("console-hint"), copy.consoleHint);
 
-  const moveHandle = pageElement("projection-window-drag");
-  moveHandle.ariaLabel = copy.moveWindow;
-  moveHandle.title = copy.moveHint;
-  setText(pageElement("projection-window-move-hint"), copy.moveHint);
+  pageElement("projection-window-drag").ariaLabel = copy.moveWindow;
 
   pageElement("font-size-decrease").ariaLabel = copy.decreaseTextSize;
   pageElement("font-size-increase").ariaLabel = copy.increaseTextSize;

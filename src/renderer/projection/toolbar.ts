@@ -35,6 +35,8 @@ const MOVE_KEYS: ReadonlyMap<string, "left" | "right" | "up" | "down"> = new Map
 export class Toolbar {
   readonly #toolbar: HTMLElement;
   readonly #consoleHint = pageElement("console-hint");
+  readonly #moveHandle = pageElement("projection-window-drag");
+  readonly #moveHint = pageElement("projection-window-move-hint");
   readonly #fontSize = pageElement("font-size-value");
   readonly #fontSizeAuto = pageElement("font-size-auto");
   readonly #canvasMetrics = pageElement("projection-canvas-metrics");
@@ -65,7 +67,7 @@ export class Toolbar {
       close.disabled = true;
       close.disabled = await requests.closeWindow();
     });
-    pageElement("projection-window-drag").addEventListener("keydown", (event) => {
+    this.#moveHandle.addEventListener("keydown", (event) => {
       const direction = MOVE_KEYS.get(event.key);
       const hasModifier = event.altKey || event.ctrlKey || event.metaKey || event.shiftKey;
       if (!direction || hasModifier || !drawn.quickControlsAvailable) return;
@@ -77,6 +79,9 @@ export class Toolbar {
   show({ locale, quickControls, model, ...source }: ProjectionOutputSnapshot): void {
     const copy = this.#copyFor(locale);
     this.#consoleHint.hidden = !quickControls.coversConsole;
+    // During a show, the arrow keys run it.
+    this.#moveHandle.title = quickControls.liveLocked ? copy.moveWindow : copy.moveHint;
+    setText(this.#moveHint, this.#moveHandle.title);
     const { dimensions, percent } = describeProjectionCanvas(
       { width: source.sourceWidth, height: source.sourceHeight },
       // Device pixels, like the canvas.
