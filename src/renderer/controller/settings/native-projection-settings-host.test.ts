@@ -200,7 +200,15 @@ test("the header's buttons only open an output on its expected display", async (
   await withClosed(["main", "screen-b", "screen-c"]);
   expect(await press("Screen A")).toEqual(["open main on 2"]);
   expect(failure).toBe("");
-  expect(screen.getByText("Screen A · Open — safely black")).toBeTruthy();
+  // The output shows the cue of the preview.
+  await render(oneOutput());
+  expect(screen.getByText("Screen A · Open — cue visible")).toBeTruthy();
+  screen.getByRole("button", { name: "Screen A", description: "Open — cue visible" });
+
+  answer = refused;
+  await press("Save & Back to Console");
+  expect(failure).toContain("DODAZEZEV_SETTINGS_END_PREVIEW_NOT_READY");
+  expect(screen.queryByText("Screen A · Open — cue visible")).toBeNull();
 });
 
 test("a show that is opened while the settings are hidden gets no edits of the last one", async () => {

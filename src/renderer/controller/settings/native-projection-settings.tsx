@@ -1,3 +1,4 @@
+import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
 import { ProjectionSetupPositionPanel } from "@lanternquill/shared-ui/projection-settings/position-panel";
 import { ProjectionSetupPresetToolbar } from "@lanternquill/shared-ui/projection-settings/preset-toolbar";
@@ -8,8 +9,9 @@ import type { ControllerBridge } from "../../../common/contract/controller-bridg
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { liveActionIpcFailure, presentSettingsFailure } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { outputName } from "../outputs/output-name";
 import { ChooseDisplayButton } from "./outputs/choose-display-button";
-import { ProjectionOutputMapping } from "./outputs/projection-output-mapping";
+import { outputStatus, ProjectionOutputMapping } from "./outputs/projection-output-mapping";
 import { useDisplaySelections } from "./outputs/use-display-selections";
 import { useOutputLaunchers } from "./outputs/use-output-launchers";
 import { describePresetStatus } from "./preset-status";
@@ -36,6 +38,13 @@ export type NativeProjectionSettingsProps = {
   readonly active: boolean;
 };
 
+type News = {
+  readonly text: string;
+  /** Output that has just been opened. Its state is shown instead of the text, because its picture may still change. */
+  readonly openedId: ProjectionOutputId | null;
+  readonly number: number;
+};
+
 /** Editor for the look of the outputs and the choice of their displays, with a live preview. */
 export function NativeProjectionSettings({
   bridge,
@@ -45,15 +54,21 @@ export function NativeProjectionSettings({
   reportError,
 }: NativeProjectionSettingsProps) {
   /** Confirmation of the last action. The number changes if the same text is shown again, to restart its animation. */
-  const [news, setNews] = useState({ text: "", number: 0 });
-  const announce = (text: string) => setNews(({ number }) => ({ text, number: number + 1 }));
+  const [news, setNews] = useState<News>({ text: "", openedId: null, number: 0 });
+  const announce = (text: string, openedId: ProjectionOutputId | null = null) =>
+    setNews(({ number }) => ({ text, openedId, number: number + 1 }));
   const [previewScale, setPreviewScale] = useState<number | null>(null);
   const canvasScale = useSettingsCanvasScale();
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
 
+  const reportFailure = (message: string) => {
+    // Otherwise the confirmation of an earlier action would stay beside the failure.
+    if (message) announce("");
+    reportError(message);
+  };
   const report = (result: DodazezevActionResult | undefined, operation: string) =>
-    reportError(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
+    reportFailure(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
 
   const editor = useSettingsEditor(bridge, snapshot, report, () => announce(""));
   const { writer, visible, selected } = editor;
@@ -71,14 +86,6 @@ export function NativeProjectionSettings({
     onReturnToConsole,
     report,
   });
-  const { launchers, outputWithoutDisplay } = useOutputLaunchers({
-    bridge,
-    snapshot,
-    editor,
-    selections,
-    reportError,
-    announce,
-  });
   const preview = useSettingsPreview({
     bridge,
     snapshot,
@@ -86,6 +93,16 @@ export function NativeProjectionSettings({
     isActive: active,
     isLeaving: leaving.isLeaving,
     report,
+  });
+  /** With the pictures that the outputs really show. */
+  const shown = { ...snapshot, projection: { ...projection, outputs: preview.outputs } };
+  const { launchers, outputWithoutDisplay } = useOutputLaunchers({
+    bridge,
+    snapshot: shown,
+    editor,
+    selections,
+    reportError: reportFailure,
+    announceOpened: (openedId) => announce("", openedId),
   });
   if (!selected) return null;
 
@@ -103,6 +120,10 @@ export function NativeProjectionSettings({
   const { outputId, settings: stored } = selected.output;
   const status = describePresetStatus(snapshot, editor);
   const scales = describeSettingsScales(selected, previewScale && previewScale * canvasScale, locale);
+  const opened = preview.outputs.find((output) => output.open && output.outputId === news.openedId);
+  const newsText = opened
+    ? `${outputName(opened.outputId, locale)} · ${outputStatus(copy, opened)}`
+    : news.text;
   return (
     <div className="projection-settings">
       <SettingsCanvas scale={canvasScale}>
@@ -193,17 +214,17 @@ export function NativeProjectionSettings({
         >
           <ProjectionOutputMapping
             bridge={bridge}
-            snapshot={{ ...snapshot, projection: { ...projection, outputs: preview.outputs } }}
+            snapshot={shown}
             selections={selections}
             onSelectDisplay={(id, displayId) => void selectDisplay(id, displayId)}
-            reportError={reportError}
+            reportError={reportFailure}
           />
         </SettingsDiagnostics>
       </SettingsCanvas>
       <p className="settings-news" role="status">
-        {news.text && (
+        {newsText && (
           <span key={news.number} className="settings-news__text">
-            {news.text}
+            {newsText}
           </span>
         )}
       </p>

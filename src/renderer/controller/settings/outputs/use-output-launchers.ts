@@ -13,15 +13,18 @@ import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { findExpectedDisplay, resolveProjectionDisplaySelection } from "../../outputs/display-selection";
 import { outputName } from "../../outputs/output-name";
 import type { useSettingsEditor } from "../use-settings-editor";
+import { outputStatus } from "./projection-output-mapping";
 import type { DisplaySelections } from "./use-display-selections";
 
 type OutputLaunchersOptions = {
   readonly bridge: Pick<ControllerBridge, "openProjection">;
+  /** With the pictures that the outputs really show. */
   readonly snapshot: DodazezevSnapshot;
   readonly editor: ReturnType<typeof useSettingsEditor>;
   readonly selections: DisplaySelections;
   readonly reportError: (message: string) => void;
-  readonly announce: (message: string) => void;
+  /** Confirms that the output has been opened. Null clears the last message. */
+  readonly announceOpened: (outputId: ProjectionOutputId | null) => void;
 };
 
 /** Buttons that open an output on its usual display in one step. */
@@ -30,7 +33,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
   /** Output that failed to open because its display is missing or in use. */
   readonly outputWithoutDisplay: ProjectionOutputId | null;
 } {
-  const { bridge, snapshot, editor, selections, reportError, announce } = options;
+  const { bridge, snapshot, editor, selections, reportError, announceOpened } = options;
   const { locale, displays, projection } = snapshot;
   const [openingId, setOpeningId] = useState<string | null>(null);
   const [outputWithoutDisplay, setOutputWithoutDisplay] = useState<ProjectionOutputId | null>(null);
@@ -39,7 +42,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
   const open = async (output: ProjectionOutputRuntime): Promise<void> => {
     const { outputId } = output;
     editor.selectOutput(outputId);
-    announce("");
+    announceOpened(null);
     reportError("");
     setOutputWithoutDisplay(null);
     if (output.open) return;
@@ -66,13 +69,15 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
       .openProjection(outputId, displayId)
       .catch((): DodazezevActionResult => ({ ok: false, code: "internal_error" }));
     setOpeningId(null);
-    if (result.ok) announce(`${outputName(outputId, locale)} · ${copy.outputOpen}`);
+    if (result.ok) announceOpened(outputId);
     else fail(result);
   };
 
-  const launchers = editor.visible.map(({ output }) => ({
+  const visibleIds = editor.visible.map(({ output }) => output.outputId);
+  const visible = projection.outputs.filter(({ outputId }) => visibleIds.includes(outputId));
+  const launchers = visible.map((output) => ({
     label: outputName(output.outputId, locale),
-    hint: output.open ? copy.outputOpen : copy.openOutput,
+    hint: output.open ? outputStatus(copy, output) : copy.openOutput,
     isDisabled: !output.enabled || output.outputId === openingId,
     onOpen: () => void open(output),
   }));
