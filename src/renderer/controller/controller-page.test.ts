@@ -259,6 +259,9 @@ test("a screen reader announces what the show does, but not its cues", async () 
   expect(await announced(intermission(20))).toEqual(["Intermission 20:00"]);
   expect(await announced(intermission(25))).toEqual(["Intermission 25:00"]);
   expect(await announced(live)).toEqual(["Show is Live"]);
+  const replaced = changed(live, { phoneControl: { status: "replaced" } });
+  expect(await announced(replaced)).toEqual(["Another controller took over"]);
+  await push(live);
   expect(await announced(preparedShow())).toEqual([
     "Audience cannot see subtitles - Click 'Go Live' to start",
   ]);

@@ -4,10 +4,12 @@ import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-co
 import { useMemo } from "react";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
+import { presentPhoneDelivery } from "./phones/phone-delivery";
 
 /**
  * Announces to a screen reader what others see at a glance on the console: the start and end of the show and of an
- * intermission, the end of a blackout, and new corrections. The control bar announces the blackout itself.
+ * intermission, the end of a blackout, new corrections, and whether the phones follow or another operator has taken them
+ * over. The control bar announces the blackout itself.
  */
 export function useShowAnnouncements(snapshot: DodazezevSnapshot, isConsoleShown: boolean): void {
   const { locale, phase, projection, phoneControl, cloudPackages } = snapshot;
@@ -27,5 +29,6 @@ export function useShowAnnouncements(snapshot: DodazezevSnapshot, isConsoleShown
 
   useAnnouncement(isConsoleShown ? state : "");
   useAnnouncedChange(isLive && projection.blackoutActive ? "" : checkBlackoutOff);
+  useAnnouncedChange(presentPhoneDelivery(snapshot).statusText);
   useAnnouncement(isConsoleShown && hasCorrection ? subtitleUpdates.title : "");
 }

@@ -11,21 +11,18 @@ type PhoneStatusChipProps = {
 export function PhoneStatusChip({ snapshot, panel }: PhoneStatusChipProps) {
   const { statusText, receipt, deliveryTone } = presentPhoneDelivery(snapshot);
   return (
-    // A screen reader announces changes, for example when another operator takes over the phones.
-    <span className="phone-status" role="status">
-      <button
-        ref={panel.chip}
-        type="button"
-        id="phone-control-status"
-        className="phone-status-chip"
-        data-status={snapshot.phoneControl.status}
-        data-tone={deliveryTone}
-        aria-haspopup="dialog"
-        title={receipt || statusText}
-        onClick={panel.showConnection}
-      >
-        {statusText}
-      </button>
-    </span>
+    <button
+      ref={panel.chip}
+      type="button"
+      id="phone-control-status"
+      className="phone-status-chip"
+      data-status={snapshot.phoneControl.status}
+      data-tone={deliveryTone}
+      aria-haspopup="dialog"
+      title={receipt || statusText}
+      onClick={panel.showConnection}
+    >
+      {statusText}
+    </button>
   );
 }
