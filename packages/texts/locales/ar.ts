@@ -277,7 +277,7 @@ export const ar: Translation<Texts> = {
       phoneConnected: "متصل",
       phoneOffline: "غير متصل — العرض على الشاشات المحلية مستمر",
       phoneReplaced: "تولّى مشغّل آخر التحكم",
-      phoneAhead: "الهواتف متقدمة",
+      phoneAhead: "الهواتف سبقت الشاشات",
       phoneOutdated: "يلزم توفّر ترجمة أحدث",
       connectPhones: "توصيل هواتف الجمهور",
       reconnectPhones: "إعادة توصيل هواتف الجمهور",

@@ -840,7 +840,7 @@ export const de: Translation<Texts> = {
         "Die Freigabe ist angekommen. Sie können dieses Fenster schließen und zu Orrivane Cue Vezevod zurückkehren.",
       startupFailed: "Die App konnte nicht starten. Wenden Sie sich mit dem Code {code} an den Support.",
       notResponding:
-        "Die App ist bereits geöffnet, reagiert aber nicht. Neu starten? Während einer Vorstellung sieht das Publikum Schwarz, bis Sie fortfahren.",
+        "Die App ist bereits geöffnet, reagiert aber nicht. Neu starten? Während einer Vorstellung bleibt die Projektion schwarz, bis Sie fortfahren.",
       notRespondingRestart: "Neu starten",
       notRespondingWait: "Warten",
       presetFileType: "Orrivane Cue-Projektionspreset",

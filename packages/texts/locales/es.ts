@@ -123,7 +123,7 @@ export const es: Translation<Texts> = {
       localCacheInvalid:
         "El espectáculo guardado no pasó la verificación y no se puede usar. Vuelva a conectarse y sincronícelo de nuevo. La copia guardada no se ha eliminado.",
       localCacheWrongDate:
-        "Los espectáculos guardados no se abren porque la fecha de este ordenador ha retrocedido. Si la fecha de hoy es correcta, conéctese e inicie sesión: volverán a abrirse.",
+        "Los espectáculos guardados no se abren porque la fecha de este equipo ha retrocedido. Si la fecha de hoy es correcta, conéctese e inicie sesión: volverán a abrirse.",
       localCacheUpdateRequired:
         "Actualice Orrivane Cue Vezevod para abrir este espectáculo. Sus datos guardados se conservan.",
     },

@@ -827,7 +827,7 @@ export const it: Translation<Texts> = {
         "Autorizzazione ricevuta. Puoi chiudere questa finestra e tornare a Orrivane Cue Vezevod.",
       startupFailed: "L’app non si è avviata. Contatta l’assistenza indicando il codice {code}.",
       notResponding:
-        "L’app è già aperta, ma non risponde. Riavviarla? Durante uno spettacolo il pubblico vede nero finché non riprendi.",
+        "L’app è già aperta, ma non risponde. Riavviarla? Durante uno spettacolo il pubblico vede lo schermo nero finché non riprendi.",
       notRespondingRestart: "Riavvia",
       notRespondingWait: "Attendi",
       presetFileType: "Preset di proiezione Orrivane Cue",

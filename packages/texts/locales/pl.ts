@@ -295,7 +295,7 @@ export const pl: Translation<Texts> = {
       phoneConnected: "Połączono",
       phoneOffline: "Offline — lokalna projekcja działa dalej",
       phoneReplaced: "Sterowanie przejął inny operator",
-      phoneAhead: "Telefony są dalej",
+      phoneAhead: "Telefony wyprzedzają projekcję",
       phoneOutdated: "Potrzebne nowsze napisy",
       connectPhones: "Połącz telefony widzów",
       reconnectPhones: "Połącz ponownie telefony widzów",
