@@ -5,6 +5,7 @@ import {
   DEFAULT_PROJECTION_SETUP_STATE,
 } from "@lanternquill/projection-core/settings/output-setup";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import { PROJECTION_FONT_FAMILY_OPTIONS } from "@lanternquill/projection-core/settings/setup-options";
 import type { Page } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { buildOutputModel } from "../../src/main/projection/output-models";
@@ -67,18 +68,23 @@ beforeAll(async () => {
   projection = await openProjectionPage(projectionSnapshot());
 });
 
+const { fontFamily: defaultFont } = DEFAULT_PROJECTION_PRESET;
+// A computer without Arial, or a font with letters of the same widths, draws captions in another font.
+const systemSans: string = PROJECTION_FONT_FAMILY_OPTIONS[0].value;
+
 test.each([
-  ["16:9", "", ""],
-  ["4:3", "", ""],
-  ["ultrawide", "", ""],
-  ["led-strip", "", ""],
-  ["custom", "1280", "800"],
-  ["custom", "3840", "2160"],
+  ["16:9", defaultFont, "", ""],
+  ["16:9", systemSans, "", ""],
+  ["4:3", defaultFont, "", ""],
+  ["ultrawide", defaultFont, "", ""],
+  ["led-strip", defaultFont, "", ""],
+  ["custom", defaultFont, "1280", "800"],
+  ["custom", defaultFont, "3840", "2160"],
 ])(
-  "every word of every caption is visible on %s %s",
-  async (profile, customScreenWidth, customScreenHeight) => {
+  "every word of every caption is visible on %s in %s %s",
+  async (profile, fontFamily, customScreenWidth, customScreenHeight) => {
     const { preset, setup } = applyProjectionOutputProfileDefaults(
-      { preset: DEFAULT_PROJECTION_PRESET, setup: DEFAULT_PROJECTION_SETUP_STATE },
+      { preset: { ...DEFAULT_PROJECTION_PRESET, fontFamily }, setup: DEFAULT_PROJECTION_SETUP_STATE },
       profile,
     );
     const size = { customScreenWidth, customScreenHeight };
