@@ -5,20 +5,20 @@ import { showConsole } from "./operator-console.test-data";
 
 test.each([
   {
-    name: "a mouse click removes the focus, so that Space triggers a blackout",
+    name: "the mouse doesn't focus a control, so that Space triggers a blackout",
     detail: 1,
     keepsFocus: false,
   },
-  { name: "a press by keyboard keeps the focus", detail: 0, keepsFocus: true },
+  { name: "a keyboard user who presses a control keeps the focus", detail: 0, keepsFocus: true },
 ])("$name", ({ detail, keepsFocus }) => {
-  showConsole();
+  showConsole({ preview: { previewSurfaceMode: "mobile" } });
   for (const control of [
     screen.getByRole("button", { name: "Next" }),
-    screen.getByRole("button", { name: "Blackout" }),
     screen.getByRole("checkbox", { name: "Show Previous Line" }),
+    screen.getByRole("combobox", { name: "Screens" }),
   ]) {
+    fireEvent.mouseDown(control, { detail });
     control.focus();
-    fireEvent.click(control, { detail });
     expect(document.activeElement === control).toBe(keepsFocus);
   }
 });

@@ -3,7 +3,6 @@ import { OperatorControlChannelBar } from "./control-bar/operator-control-channe
 import { OperatorCuePanel } from "./cues/operator-cue-panel";
 import { CONSOLE_TITLE_ID, OperatorShellHeader } from "./header/operator-shell-header";
 import type { OperatorHost } from "./operator-host";
-import { releasePointerFocus } from "./pointer-focus";
 import { OperatorPreviewPanel } from "./previews/operator-preview-panel";
 import { useFocusHome } from "./use-focus-home";
 
@@ -31,7 +30,6 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
   if (lowGlare) classes.push("doz-operator-shell--low-glare");
   classes.push(shellTone);
   return (
-    // biome-ignore lint/a11y: only handles the click after the pressed control has
     <div
       // In an application, a screen reader leaves the keys to the page. Here they run the show.
       role="application"
@@ -39,7 +37,6 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
       className={classes.join(" ")}
       data-show-live={live}
       data-low-glare={lowGlare}
-      onClick={releasePointerFocus}
     >
       <Header {...model.header} {...actions.header} />
       <div ref={notices} className="lnq-operator-console-notices">

@@ -73,8 +73,7 @@ function pressesFocusedButton({ key, defaultPrevented }: KeyboardEvent): boolean
 }
 
 function isEditable(target: EventTarget | null): boolean {
-  // A list that was used by mouse has just lost the focus, so its key belongs to the show.
-  if (!(target instanceof HTMLElement) || target !== document.activeElement) return false;
+  if (!(target instanceof HTMLElement)) return false;
   return (
     target.isContentEditable ||
     target.matches("input, textarea, select") ||

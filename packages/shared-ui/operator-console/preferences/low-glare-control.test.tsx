@@ -36,10 +36,3 @@ test("dims the console with every step, but only changes the option when leaving
   cleanup();
   expect(brightness()).toBe("");
 });
-
-test("loses the focus after a mouse drag, so that the keys run the show", () => {
-  const slider = openSlider(vi.fn());
-  slider.focus();
-  fireEvent.pointerUp(slider);
-  expect(document.activeElement).toBe(document.body);
-});

@@ -86,8 +86,6 @@ export function LowGlareControl({
               aria-label={label}
               value={level}
               onChange={(event) => changeLevel(event.currentTarget.valueAsNumber)}
-              // After a mouse drag, the slider loses the focus, so that the next arrow key is for the show.
-              onPointerUp={(event) => event.currentTarget.blur()}
             />
             <span aria-hidden="true">☀</span>
           </div>

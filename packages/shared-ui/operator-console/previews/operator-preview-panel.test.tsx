@@ -65,18 +65,6 @@ test("gives each phone its own language", () => {
   expect(onScreenLanguageChange.mock.calls).toEqual([[1, "ja"]]);
 });
 
-test.each([
-  { by: "mouse", use: fireEvent.pointerDown, keepsFocus: false },
-  { by: "keyboard", use: fireEvent.keyDown, keepsFocus: true },
-])("a list changed by $by keeps the focus: $keepsFocus", ({ use, keepsFocus }) => {
-  showConsole({ preview: { previewSurfaceMode: "mobile" } });
-  const list = screen.getByRole("combobox", { name: "Screens" });
-  list.focus();
-  use(list);
-  fireEvent.change(list, { target: { value: "3" } });
-  expect(document.activeElement === list).toBe(keepsFocus);
-});
-
 test("shows a failed output at once, but an output that isn't ready only after a moment", async () => {
   vi.useFakeTimers();
   const inState = (state: string, stateTone: typeof output.stateTone): PanelChange => ({
@@ -105,16 +93,4 @@ test("of three outputs, the selected one comes first, even after another was dis
   expect(screen.queryByRole("button", { name: "screen-b" })).toBeNull();
   update({ preview: outputs("main", "screen-b", "screen-c") });
   expect(order()).toEqual(["screen-b", "main", "screen-c"]);
-});
-
-test.each([
-  { name: "by mouse loses the focus at the next key", isByMouse: true, keepsKeys: false },
-  { name: "by keyboard keeps the focus", isByMouse: false, keepsKeys: true },
-])("a list opened $name, even if nothing was chosen", ({ isByMouse, keepsKeys }) => {
-  showConsole({ preview: { previewSurfaceMode: "mobile", languages: ["en", "ar"], screenLangs: ["en"] } });
-  const list = screen.getByRole("combobox", { name: "Preview 1" });
-  if (isByMouse) fireEvent.pointerDown(list);
-  list.focus();
-  expect(fireEvent.keyDown(list, { key: "ArrowDown" })).toBe(keepsKeys);
-  expect(document.activeElement === list).toBe(keepsKeys);
 });

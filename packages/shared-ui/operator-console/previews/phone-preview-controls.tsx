@@ -1,4 +1,3 @@
-import { useRef } from "react";
 import type { OperatorPreviewPanelActions, OperatorPreviewPanelModel } from "../console-records";
 import { ToolbarDivider } from "./operator-preview-mode-toolbar";
 
@@ -64,34 +63,9 @@ type ChoiceListProps = {
   readonly onChoose: (choice: string) => void;
 };
 
-/**
- * A list that was opened with the mouse only keeps the focus while it is open, even if nothing was chosen. The next
- * arrow key or Space is then for the show.
- */
 function ChoiceList({ label, value, choices, onChoose }: ChoiceListProps) {
-  const isUsedByMouse = useRef(false);
   return (
-    <select
-      aria-label={label}
-      value={value}
-      onPointerDown={() => {
-        isUsedByMouse.current = true;
-      }}
-      onBlur={() => {
-        isUsedByMouse.current = false;
-      }}
-      onKeyDown={(event) => {
-        const list = event.currentTarget;
-        if (!isUsedByMouse.current || list.matches(":open")) return;
-        // Tab moves on from here. Any other key would change the selection.
-        if (event.key !== "Tab") event.preventDefault();
-        list.blur();
-      }}
-      onChange={({ currentTarget: list }) => {
-        if (isUsedByMouse.current) list.blur();
-        onChoose(list.value);
-      }}
-    >
+    <select aria-label={label} value={value} onChange={({ currentTarget }) => onChoose(currentTarget.value)}>
       {choices.map((choice) => (
         <option key={choice}>{choice}</option>
       ))}
