@@ -94,6 +94,21 @@ test("the mouse and keys step the show, and Space always toggles the blackout", 
   await expectPicture(5);
 });
 
+test("Space also toggles the blackout after a press that isn't a click, whatever was pressed", async () => {
+  for (const pressed of [".cue-timeline-entry:not(.active)", "#next-cue", "#nav-shows"]) {
+    for (const mouseButton of ["left", "middle", "right"] as const) {
+      await controller.locator(pressed).first().hover();
+      await controller.mouse.down({ button: mouseButton });
+      await controller.locator(".lnq-operator-cue-panel__text").hover();
+      await controller.mouse.up({ button: mouseButton });
+      await controller.keyboard.press("Space");
+      await expect.poll(picture, { message: `${mouseButton} button on ${pressed}` }).toBe("");
+      await controller.keyboard.press("Space");
+      await expectPicture(5);
+    }
+  }
+});
+
 test("menus don't block the keys of the show", async () => {
   await controller.keyboard.press("Alt");
   await controller.keyboard.press("ArrowRight");
@@ -143,6 +158,21 @@ test("the operator can choose a custom colour in the audience's window", async (
     .not.toBe(before);
   execFileSync("xdotool", ["key", "Return"]);
   await pointAtPicture(0.5, 0.6);
+});
+
+test("the results of a new search begin with its first match", async () => {
+  const results = controller.locator("#cue-search-results");
+  const search = async (text: string) => {
+    await controller.locator("#jump-cue").fill(text);
+    await controller.locator("#jump-cue").press("Enter");
+    await results.getByRole("button").first().waitFor();
+    return results.evaluate((list) => list.scrollTop);
+  };
+  await search("the");
+  await results.evaluate((list) => list.scrollTo(0, list.scrollHeight));
+  expect(await results.evaluate((list) => list.scrollTop)).toBeGreaterThan(0);
+  expect(await search("you")).toBe(0);
+  await controller.locator("#jump-cue").press("Escape");
 });
 
 test.each([120, 210])("the current row stays in view at cue %i", async (position) => {

@@ -1,5 +1,5 @@
 import { useDismissal } from "@lanternquill/shared-ui/operator-console/use-dismissal";
-import { useRef } from "react";
+import { useLayoutEffect, useRef } from "react";
 import type { CueSearchResult } from "../../../../common/contract/cue-search";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import type { CueJump } from "./use-cue-jump";
@@ -9,15 +9,23 @@ type CueJumpResultsProps = { readonly jump: CueJump; readonly locale: string };
 /** Search results, shown over the cues and above the jump box. */
 export function CueJumpResults({ jump, locale }: CueJumpResultsProps) {
   const { error, results } = jump;
+  const list = useRef<HTMLUListElement>(null);
   const jumpBox = useRef<Element | null>(null);
   useDismissal(error !== null || results.length > 0, jumpBox, jump.dismiss);
+
+  // The list would still be scrolled to where the operator has left the last results.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when there are other results
+  useLayoutEffect(() => {
+    list.current?.scrollTo({ top: 0 });
+  }, [results]);
 
   return (
     <ul
       id="cue-search-results"
       aria-live="polite"
-      ref={(list) => {
-        jumpBox.current = list?.parentElement ?? null;
+      ref={(element) => {
+        list.current = element;
+        jumpBox.current = element?.parentElement ?? null;
       }}
     >
       {error !== null && (
