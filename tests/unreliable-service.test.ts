@@ -105,7 +105,7 @@ test.each(evenings)("no strange answer costs the phones, or delays the stage (se
     expect(await answer).toMatchObject({ ok: true });
     expect(performance.now() - startedAt).toBeLessThan(4000);
   };
-  cloud.faults.break("lease_admission", strangeAnswer(dice));
+  cloud.faults.break(dice(["lease_admission", "lease_activation"]), strangeAnswer(dice));
   await inTime(station.unlock());
   cloud.faults.mendAll();
   await expect.poll(() => act({ type: "go_live" }), { timeout: 10_000 }).toMatchObject({ ok: true });

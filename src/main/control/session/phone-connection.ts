@@ -18,6 +18,7 @@ import type { SessionCore } from "./session-core";
 
 export const UNAVAILABLE = { ok: false, code: "control_unavailable" } as const;
 
+/** No lease of the service lasts longer. */
 const LONGEST_LEASE_MS = 300_000;
 const OLD_LEASE_RETRY_MS = 3000;
 
