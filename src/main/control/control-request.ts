@@ -1,5 +1,5 @@
-import * as z from "zod";
-import { exchange, type Reply } from "../cloud/exchange/exchange";
+import type * as z from "zod";
+import { exchange, type Reply, readRefusal } from "../cloud/exchange/exchange";
 import { ExchangeError } from "../cloud/exchange/exchange-error";
 import {
   ConnectedControlClientError,
@@ -77,19 +77,15 @@ const REFUSALS: ReadonlyMap<number, ControlFailureKind> = new Map([
   [409, "lease_replaced"],
 ]);
 
-const RefusalSchema = z.looseObject({});
-
-/**
- * The service gives the reason for each refusal in JSON. Anything else was sent by a gateway or a captive portal in its
- * place. That says nothing about the lease, so the request may succeed later.
- */
+/** Only a refusal by the service itself ends the connection to the phones. */
 export async function classifyRefusal(
-  { status, headers, readJson }: Pick<Reply, "status" | "headers" | "readJson">,
+  reply: Pick<Reply, "status" | "headers" | "readJson">,
   stage: ControlStage,
   explain: RefusalExplainer = () => null,
 ): Promise<ConnectedControlClientError> {
+  const { status, headers } = reply;
   const kind = REFUSALS.get(status);
-  const reason = kind && RefusalSchema.safeParse(await readJson().catch(() => null)).data;
+  const reason = kind && (await readRefusal(reply));
   const explained = reason && explain(status, reason);
   return new ConnectedControlClientError(explained?.kind ?? (reason && kind) ?? "transient", {
     stage,

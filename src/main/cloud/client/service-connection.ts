@@ -1,6 +1,6 @@
 import { CloudAuthClientError, type CloudAuthStage } from "../cloud-auth-client-error";
 import type { CloudOrigins } from "../cloud-origins";
-import { exchange, type Reply } from "../exchange/exchange";
+import { exchange, type Reply, readRefusal } from "../exchange/exchange";
 import { ExchangeError } from "../exchange/exchange-error";
 
 /** Addresses of the cloud service and its identity provider, and how to reach them. */
@@ -31,8 +31,8 @@ export async function request<Result>(
   read: (reply: Reply) => Promise<Result> | Result,
 ): Promise<Result> {
   try {
-    return await exchange(url, { ...options, fetch, timeoutMs }, (reply) => {
-      if (!reply.isOk) throw classifyHttpFailure(reply.status, forbiddenIsCredential, stage);
+    return await exchange(url, { ...options, fetch, timeoutMs }, async (reply) => {
+      if (!reply.isOk) throw await classifyHttpFailure(reply, forbiddenIsCredential, stage);
       return read(reply);
     });
   } catch (error) {
@@ -53,11 +53,17 @@ export function requestJson(
   return request(connection, url, options, ({ readJson }) => readJson(maxBytes));
 }
 
-function classifyHttpFailure(
-  httpStatus: number,
+async function classifyHttpFailure(
+  reply: Reply,
   forbiddenIsCredential: boolean,
   stage: CloudAuthStage,
-): CloudAuthClientError {
+): Promise<CloudAuthClientError> {
+  const httpStatus = reply.status;
+  const mayBeRefusal = httpStatus === 400 || httpStatus === 401 || httpStatus === 403;
+  // A gateway's page must not sign the account out.
+  if (mayBeRefusal && !(await readRefusal(reply))) {
+    return new CloudAuthClientError("transient", { stage, httpStatus });
+  }
   const kindOfFailure = () => {
     if (httpStatus === 401) return "invalid_credential";
     if (forbiddenIsCredential && (httpStatus === 400 || httpStatus === 403)) return "invalid_credential";

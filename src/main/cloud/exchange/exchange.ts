@@ -1,3 +1,4 @@
+import * as z from "zod";
 import { type ProgressListener, readBoundedBuffer } from "./bounded-buffer";
 import { ExchangeError, type TransportFailure } from "./exchange-error";
 import { readPieces } from "./read-pieces";
@@ -22,6 +23,16 @@ export interface Reply {
   readJson(limit?: number): Promise<unknown>;
   /** For a body that is too large for the memory. */
   readPieces(): AsyncIterable<Uint8Array>;
+}
+
+const RefusalSchema = z.looseObject({});
+
+/**
+ * Reads the JSON object in which a service gives the reason for a refusal. Resolves to null if a gateway or a captive
+ * portal has answered in its place. Such an answer says nothing about the request, which may succeed later.
+ */
+export async function readRefusal({ readJson }: Pick<Reply, "readJson">): Promise<object | null> {
+  return RefusalSchema.safeParse(await readJson().catch(() => null)).data ?? null;
 }
 
 interface ExchangeRequest extends Omit<RequestInit, "cache" | "redirect" | "signal"> {

@@ -237,6 +237,12 @@ test.each([
     status: "offline",
     files: ["credentials.enc"],
   },
+  {
+    name: "a gateway refuses the request",
+    fault: { gateway: { status: 403, body: "<h1>Forbidden</h1>" } },
+    status: "offline",
+    files: ["credentials.enc"],
+  },
   { name: "there is no network", fault: { losesReply: true }, status: "offline", files: ["credentials.enc"] },
 ])("a start when $name: $status", async ({ fault, status, files }) => {
   await startSignedIn();

@@ -26,7 +26,8 @@ export function describeConnectedControlAdmissionFailure(
     transportFailure,
   ];
   // The service has neither accepted nor refused the password.
-  const isServiceDown = kind === "transient" && transportFailure !== "cancelled";
+  const isTokenUnreadable = connectStage === "account" && kind === "invalid_response";
+  const isServiceDown = (kind === "transient" && transportFailure !== "cancelled") || isTokenUnreadable;
   return {
     code: codeFor(error, connectStage),
     diagnosticCode: words.filter(Boolean).join("_").toUpperCase(),

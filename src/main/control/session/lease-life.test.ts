@@ -4,6 +4,7 @@ import { PracticeOperator } from "../../../../tests/builders/practice-operator";
 import { firstShowOf } from "../../../../tests/builders/practice-station";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
 
 const signingKey = createSigningKey();
 const patience = { timeout: 10_000 };
@@ -55,6 +56,15 @@ test.each([
   expect(await operator.connect()).toMatchObject({ ok: false, ...answer });
   expect(state().status).toBe(answer.code === "control_replaced" ? "replaced" : "offline");
   expect(operator.session.requiresUnlock()).toBe(true);
+});
+
+test("the password may be checked here if the account service's reply can't be read", async () => {
+  const unreadable = new CloudAuthClientError("invalid_response", { stage: "firebase_refresh" });
+  const auth = { getValidIdToken: () => Promise.reject(unreadable) };
+  expect(await new PracticeOperator(cloud, { auth }).connect()).toMatchObject({
+    code: "control_unavailable",
+    offlineAdmissionAllowed: true,
+  });
 });
 
 test.each([
