@@ -5,7 +5,7 @@ import type { CommandPublisher } from "./command-publisher";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 
-/** Longest wait for the phones, because the operator's controls are paused meanwhile. */
+/** Longest wait for the phones, because the operator waits for the correction meanwhile. */
 const ANSWER_LIMIT_MS = 2000;
 
 interface ContentUpdateSessionParts {

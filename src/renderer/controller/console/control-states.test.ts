@@ -59,7 +59,7 @@ test.each<{
     state: [true, "projection_not_ready"],
   },
   {
-    name: "a correction pauses the steps of a live show",
+    name: "a live show that isn't ready can't be stepped",
     change: { phase: "live", localStatus: "blocked" },
     control: "nextState",
     state: [true, "projection_not_ready", "Controls are paused."],

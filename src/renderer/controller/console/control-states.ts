@@ -74,7 +74,7 @@ function navigationReason(snapshot: DodazezevSnapshot): string {
   const { locale, phase, package: activePackage, showReadiness } = snapshot;
   if (!activePackage) return dodazezevCopy(locale).noPackageHint;
   if (!showReadiness.checks.packageValidated) return packageAdmissionMessage(locale);
-  // A live show only pauses while its script is being corrected.
+  // The hint below is only about going live.
   if (phase === "live") return getDozCopy(locale).projectionV1.subtitleUpdates.paused;
   return dodazezevCopy(locale).calibrationHint;
 }
