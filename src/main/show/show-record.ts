@@ -27,6 +27,8 @@ export interface ShowRecord {
   /** The next quit request is granted. */
   quitReady: boolean;
   packageActivationRunning: boolean;
+  /** Settles as soon as the stage has the corrected script that is being saved. Never rejects. */
+  scriptReplacement: Promise<unknown> | null;
   cacheRestoreStatus: DodazezevSnapshot["cacheRestoreStatus"];
   recoveryPersistenceHealthy: boolean;
   cloudIntegrationAvailable: boolean;
@@ -43,6 +45,7 @@ export function createShowRecord(): ShowRecord {
     quitDraining: false,
     quitReady: false,
     packageActivationRunning: false,
+    scriptReplacement: null,
     cacheRestoreStatus: "idle",
     recoveryPersistenceHealthy: true,
     cloudIntegrationAvailable: false,

@@ -109,10 +109,12 @@ export class ContentInstallation {
     phones: { readonly isActivated: boolean },
   ): Promise<void> {
     const { handlers, shows } = this.#options;
-    progress.operation = "cache";
-    const imported = await importSecurely(shows, archive, context);
-    progress.operation = "activate";
-    handlers.applyContentUpdate(imported, update, phones);
+    await handlers.holdSteps(async () => {
+      progress.operation = "cache";
+      const imported = await importSecurely(shows, archive, context);
+      progress.operation = "activate";
+      handlers.applyContentUpdate(imported, update, phones);
+    });
   }
 
   #settle(jobId: string, { update }: PendingContentUpdate): void {

@@ -83,9 +83,25 @@ export function createContentUpdateHandlers({
       return isBlocked() ? { canApply: false, reasonKey: "not_ready" } : { canApply: true };
     },
 
-    /** Checks again whether it is safe: the intermission may have ended during the verification. */
-    prepareContentUpdateApply: async () => isSafe() && (await phoneScript.prepareContentUpdateApply()),
+    /** Checks again whether it is safe: the operator may have continued the show meanwhile. */
+    async prepareContentUpdateApply(): Promise<boolean> {
+      if (!isSafe() || !(await phoneScript.prepareContentUpdateApply())) return false;
+      if (isSafe()) return true;
+      await phoneScript.cancelContentUpdateApply();
+      return false;
+    },
     cancelContentUpdateApply: () => phoneScript.cancelContentUpdateApply(),
+
+    /** The operator's steps wait for `replace`, so that the audience doesn't see the old text of a line first. */
+    async holdSteps(replace: () => Promise<void>): Promise<void> {
+      const replacement = replace();
+      show.scriptReplacement = replacement.catch(() => undefined);
+      try {
+        await replacement;
+      } finally {
+        show.scriptReplacement = null;
+      }
+    },
 
     /**
      * Replaces the script. The show continues at the same line. `isActivated` is true if the phones show the new script

@@ -100,6 +100,16 @@ test("a live show is only corrected in an intermission, and continues at the sam
   expect(await ended).toMatchObject({ code: "cloud_sync_failed" });
   expect(shownText()).not.toBe("Corrected");
 
+  // The operator continues while the phones go dark.
+  station.control.intermissionUntil = Date.now() + HOUR_MS;
+  vi.spyOn(station.phoneScript, "prepareContentUpdateApply").mockImplementationOnce(async () => {
+    station.control.intermissionUntil = null;
+    return true;
+  });
+  expect(await sync.activatePending(jobId)).toMatchObject({ code: "cloud_sync_failed" });
+  expect(station.phoneScript.asked).toEqual(["cancel"]);
+  expect(shownText()).not.toBe("Corrected");
+
   station.control.intermissionUntil = Date.now() + HOUR_MS;
   expect(await sync.activatePending(jobId)).toEqual(ok);
   expect(station.run.show).toMatchObject({ showLive: true, projectionState: { localProjectionIndex: 5 } });

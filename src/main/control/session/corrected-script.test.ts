@@ -100,6 +100,16 @@ test("the intermission can end while the phones still get in step with the corre
   await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[1]?.texts.en);
 });
 
+test("an intermission is over as soon as the operator continues, even if the phones are slow", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  cloud.faults.break("command", { delayMs: 300, times: 1 });
+  operator.act({ type: "next" });
+  expect(session.snapshot().intermissionUntil).toBeNull();
+  expect(phone.shown.at(-1)).toBe("Intermission");
+  await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
+});
+
 test("a correction doesn't wait long for the phones, and leaves none dark", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);

@@ -36,7 +36,11 @@ export class LocalPublisher {
     const { state } = core;
     const isMove = type === "move_to_sequence";
     if (isMove) core.lead.operatorMoved();
-    if (isMove || type === "show_live") core.intermission.end();
+    if (isMove || type === "show_live") {
+      core.intermission.end();
+      // The phones may take a while to follow, but from now on, the script can't change unnoticed.
+      if (state.intermissionUntil !== null) core.patch({ intermissionUntil: null });
+    }
     if (VIEWER_OPTIONS.has(type) || (isMove && state.intermissionUntil !== null)) {
       core.flags.doubtPhones();
     }

@@ -386,6 +386,35 @@ test("a live show goes on while its script is being replaced", async () => {
   expect(show.projectionState).toMatchObject({ localProjectionIndex: 1, blackoutActive: false });
 });
 
+test("a step that comes just before a corrected script waits for it, but not for a slow disk", async () => {
+  const { show } = running;
+  await goLive();
+  const { activePackage } = show;
+  if (!activePackage) throw new Error("No show is open.");
+  const { verified } = activePackage;
+  const [first, ...others] = verified.cues.cues;
+  if (!first) throw new Error("The show has no cues.");
+  const inserted = { ...first, lineId: "inserted" };
+  const corrected = { ...verified, cues: { ...verified.cues, cues: [first, inserted, ...others] } };
+
+  let replace: () => void = () => undefined;
+  show.scriptReplacement = new Promise<void>((resolve) => {
+    replace = resolve;
+  });
+  const jumped = act({ type: "jump", sequence: 2 });
+  expect(await act({ type: "blackout" })).toMatchObject({ ok: true });
+  expect(show.projectionState).toMatchObject({ localProjectionIndex: 0, blackoutActive: true });
+  show.activePackage = { ...activePackage, verified: corrected };
+  replace();
+  expect(await jumped).toMatchObject({ ok: true });
+  expect(show.projectionState.localProjectionIndex).toBe(3);
+
+  show.scriptReplacement = new Promise(() => undefined);
+  const pressedAt = performance.now();
+  expect(await act({ type: "previous" })).toMatchObject({ ok: true });
+  expect(performance.now() - pressedAt).toBeLessThan(2000);
+});
+
 test("options that are set before the show need no password, and aren't sent to the phones", async () => {
   locked(running);
   const { show, control, windows, shell } = running;

@@ -17,6 +17,7 @@ import {
 } from "./cue-action";
 import { endShow, leaveShow, mayRetryEnd } from "./end-show";
 import { goLive } from "./go-live";
+import { holdStep, isTooEarly } from "./held-step";
 import {
   applyConsoleOption,
   applyProjection,
@@ -54,7 +55,8 @@ export async function dispatchOperatorAction(
   source: OperatorActionSource = "manual",
   now = Date.now(),
 ): Promise<DodazezevActionResult> {
-  const action = DodazezevOperatorActionSchema.safeParse(input).data;
+  const asked = DodazezevOperatorActionSchema.safeParse(input).data;
+  const action = asked && isTooEarly(show, asked) ? await holdStep(show, asked) : asked;
   // Without the wait, Go Live right after End Show would be refused, and the operator asked for the password.
   if (action?.type === "go_live") await show.dozAccess.whenEndSaved();
   const { activePackage } = show;
