@@ -38,9 +38,11 @@ const checkerOverrides = `# Node.js comes as its makers build it, with its own l
 ${name}: embedded-library *
 # The licences of others are passed on word for word.
 ${name}: copyright-file-contains-full-apache-2-license
-${name}: copyright-file-contains-full-gpl-license
-${name}: copyright-not-using-common-license-for-lgpl
 `;
+
+/** Debian wants to be told where its own copies of the common licences are. */
+const commonLicences = `Some of these works refer to the GNU General Public License. Debian's copies of it are
+/usr/share/common-licenses/GPL-2 and /usr/share/common-licenses/GPL-3.`;
 
 /** Refuses an update while the program runs. Pages opened afterwards would come from another version. */
 const refuseWhileRunning = `#!/bin/sh
@@ -120,7 +122,11 @@ function writeDocuments(
  -- ${packageMaintainer}  ${date}
 `;
   writeInto(root, {
-    [`${documents}/copyright`]: `${productName}\nCopyright ${holder}. All rights reserved.\n\n${readFileSync(licences, "utf8")}`,
+    [`${documents}/copyright`]: [
+      `${productName}\nCopyright ${holder}. All rights reserved.`,
+      commonLicences,
+      readFileSync(licences, "utf8"),
+    ].join("\n\n"),
     [`${documents}/changelog.Debian.gz`]: gzipSync(changelog, { level: 9 }),
     [`usr/share/lintian/overrides/${name}`]: checkerOverrides,
     [`usr/share/man/man1/${name}.1.gz`]: gzipSync(manualPage, { level: 9 }),
