@@ -1,10 +1,11 @@
 import { randomBytes } from "node:crypto";
+import { setTimeout as sleep } from "node:timers/promises";
 import type { DecryptedSecret, SealedPart, SecureStorage } from "../../src/shell/contract";
 import { assertOpens, open, seal, sealInParts } from "../../src/shell/sealed-value";
 
 /** Encrypts with a key that the test can change. Two doubles with the same key act as one keyring. */
 export class KeyringDouble implements SecureStorage {
-  /** How the keyring responds: "hangs" never answers, "fails" rejects as if locked. */
+  /** How the keyring responds: "hangs" doesn't answer before the mood changes, "fails" rejects as if locked. */
   mood: "works" | "hangs" | "fails" | "absent" = "works";
   /** Whether `decrypt` asks for every value to be encrypted again. */
   shouldEncryptAgain = false;
@@ -40,7 +41,7 @@ export class KeyringDouble implements SecureStorage {
   }
 
   async #answer(): Promise<void> {
-    if (this.mood === "hangs") await new Promise(() => undefined);
+    while (this.mood === "hangs") await sleep(5, undefined, { ref: false });
     if (this.mood === "fails") throw new Error("The keyring is locked.");
   }
 }

@@ -314,6 +314,19 @@ test("without a keyring, the account is signed in until the program ends", async
   expect(await readdir(folder)).toEqual([]);
 });
 
+test("a sign-in doesn't wait until the user has chosen the keyring's password, and is saved after that", async () => {
+  keyring.mood = "hangs";
+  const { account } = await startSignedIn();
+  expect(account.snapshot()).toMatchObject({ status: "connected", persistence: "memory_only" });
+  // The next token belongs to a renewed credential, which has to be saved instead of the first one.
+  expect(await account.getValidIdToken(true)).not.toBeNull();
+  keyring.mood = "works";
+  await expect.poll(() => account.snapshot().persistence).toBe("keychain");
+  const next = start();
+  await next.account.restore();
+  expect(next.account.snapshot()).toMatchObject({ status: "connected", persistence: "keychain" });
+});
+
 test("a saved account is never replaced by one that can't be saved", async () => {
   const { account, store } = await startSignedIn();
   const stored = await store.load();

@@ -1,6 +1,8 @@
+import fs from "node:fs";
 import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { syncBuiltinESMExports } from "node:module";
 import path from "node:path";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { KeyringDouble } from "../../../../tests/builders/keyring-double";
 import { temporaryFolder } from "../../../../tests/builders/temporary-folder";
 import { PRODUCTION_NAMESPACE } from "../../program/maker-namespace";
@@ -42,6 +44,28 @@ test("saves one account, encrypted and only readable by its owner", async () => 
   await store.clear();
   await store.clear();
   expect(await store.load()).toBeNull();
+});
+
+test("a power cut can't undo a sign-out: the folder is flushed after the file is deleted", async () => {
+  await store.save(OLD);
+  const { open } = fs.promises;
+  const filesAtFlush: (readonly string[])[] = [];
+  vi.spyOn(fs.promises, "open").mockImplementation(async (...opened) => {
+    const handle = await open(...opened);
+    const sync = handle.sync.bind(handle);
+    handle.sync = async () => {
+      filesAtFlush.push(await readdir(folder));
+      await sync();
+    };
+    return handle;
+  });
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+  await store.clear();
+  expect(filesAtFlush).toEqual([[]]);
 });
 
 test("an unusable credential doesn't replace a valid one", async () => {

@@ -39,9 +39,14 @@ export class CloudCredentialStore {
     this.#secrets = secrets;
   }
 
-  /** Makes the system ask for the keyring's password now. Typing it takes longer than `save` waits. */
+  /**
+   * Makes the system ask for the keyring's password now, because typing it takes longer than `save` waits. Resolves when
+   * the user has answered.
+   */
   async prepare(): Promise<void> {
-    await this.#secrets.isAvailable().catch(() => false);
+    const isStillAsking = (error: unknown) =>
+      error instanceof SecureStorageUnavailableError && error.reason === "timeout";
+    while (await this.#secrets.isAvailable().then(() => false, isStillAsking));
   }
 
   /**
@@ -88,9 +93,14 @@ export class CloudCredentialStore {
   }
 
   async clear(): Promise<void> {
-    await rm(this.#file, { force: true }).catch(() => {
-      throw new CloudCredentialStoreError("secure_storage_unavailable");
-    });
+    try {
+      await rm(this.#file, { force: true });
+      // Otherwise a power cut could undo the sign-out.
+      await flushFolder(this.#folder);
+    } catch (error) {
+      // Before the first sign-in there is no folder.
+      if (!isMissing(error)) throw new CloudCredentialStoreError("secure_storage_unavailable");
+    }
   }
 
   async #replaceFile(content: string): Promise<void> {
@@ -162,9 +172,13 @@ async function readSmallFile(file: string): Promise<Uint8Array | null> {
       await handle.close();
     }
   } catch (error) {
-    if (error instanceof Error && "code" in error && error.code === "ENOENT") return null;
+    if (isMissing(error)) return null;
     throw new CloudCredentialStoreError("secure_storage_unavailable");
   }
+}
+
+function isMissing(error: unknown): boolean {
+  return error instanceof Error && "code" in error && error.code === "ENOENT";
 }
 
 function readRecord(text: string): StoredCloudCredential {
