@@ -84,6 +84,18 @@ test("with the keyrings of GNOME and KDE, all values stay readable, whichever th
   }
 });
 
+test.each(["gnome", "kde"] as const)(
+  "two programs that use the keyring of %s for the first time at the same moment both keep their key",
+  async (keyring) => {
+    // KDE only offers a keyring to other programs after the log-in that follows its creation.
+    await logIn(keyring);
+    await logIn(keyring);
+    const start = () => new KeyringStorage(() => `At once in ${keyring}`);
+    const sealed = await Promise.all(["one", "two"].map((text) => start().encrypt(text)));
+    expect(await decrypt(start(), sealed)).toEqual(["one", "two"]);
+  },
+);
+
 test("no key is copied into a keyring that GNOME stores unencrypted, because its password is empty", async () => {
   const keyrings = path.join(folder, "DATA", "keyrings");
   rmSync(keyrings, { recursive: true, force: true });

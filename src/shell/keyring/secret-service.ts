@@ -70,10 +70,12 @@ export class SecretService {
       [`${INTERFACE}.Item.Label`, { type: "s", value: label }],
       [`${INTERFACE}.Item.Attributes`, { type: "a{ss}", value: Object.entries(attributes) }],
     ];
+    // Another program may have added a secret with the same attributes at the same moment. It must not be replaced.
+    const replacesOther = false;
     await this.#call(keyring, "Collection.CreateItem", "a{sv}(oayays)b", [
       properties,
       this.#wrap(secret),
-      true,
+      replacesOther,
     ]);
   }
 
