@@ -40,3 +40,9 @@ test("a file is only replaced after the operator has seen its complete name", as
     `--confirm-overwrite --title=Look --filename=${folder}/look.json`,
   );
 });
+
+test("the dialog program can return every letter, whatever the computer's locale is", async () => {
+  vi.stubEnv("LC_ALL", "C");
+  writeFileSync(`${folder}/zenity`, "#!/bin/sh\nlocale charmap\n", { mode: 0o755 });
+  expect(await new DesktopDialogs(() => undefined).openFile({})).toBe("UTF-8");
+});

@@ -2,6 +2,7 @@ import { existsSync } from "node:fs";
 import path from "node:path";
 import type { Dialogs, FileDialogOptions, MessageBoxOptions, OpenDialogOptions } from "./contract";
 import { runProgram } from "./outside-programs";
+import { utf8Locale } from "./utf8-locale";
 
 const ICONS: Readonly<Record<MessageBoxOptions["kind"], string>> = {
   info: "dialog-information",
@@ -94,7 +95,7 @@ export class DesktopDialogs implements Dialogs {
     // As a native Wayland window, the dialog could not be kept above the program's window.
     return runProgram("zenity", parameters, {
       onStarted: this.#onShown,
-      environment: { GDK_BACKEND: "x11" },
+      environment: { GDK_BACKEND: "x11", ...utf8Locale() },
       signal,
     });
   }

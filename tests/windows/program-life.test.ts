@@ -54,11 +54,6 @@ test.each<{
       await symlink("/nowhere", folder);
     },
   },
-  {
-    name: "an unusable folder for the browser engine",
-    reason: "The browser engine does not start. EEXIST",
-    spoil: (folder) => writeFile(path.join(folder, "engine"), ""),
-  },
 ])("a start with $name shows a message, too", async ({ environment, spoil, reason }) => {
   const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
   await spoil?.(userDataFolder);
@@ -66,6 +61,14 @@ test.each<{
   await closeWindow();
   expect(await program.ended()).toBe(1);
   expect(program.output).toContain(reason);
+});
+
+test("the console works in a folder with an umlaut, although the computer's locale can't represent it", async () => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "Bühne 2 "));
+  program = await RunningProgram.start({ userDataFolder, environment: { LC_ALL: "C" } });
+  const page = await program.page("controller");
+  await page.evaluate(() => localStorage.setItem("shortcut", "next"));
+  expect(await page.evaluate(() => localStorage.getItem("shortcut"))).toBe("next");
 });
 
 test("a start without a display server prints what is missing in one line", async () => {

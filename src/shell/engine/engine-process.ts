@@ -3,6 +3,7 @@ import { constants } from "node:os";
 import path from "node:path";
 import type { Readable, Writable } from "node:stream";
 import type { ProcessEnd } from "../contract";
+import { utf8Locale } from "../utf8-locale";
 import { type ChromiumSettings, CRASH_FOLDER, chromiumArguments, findChromium } from "./chromium-program";
 import { DevToolsConnection } from "./devtools-connection";
 import { watchHelpers } from "./helper-watch";
@@ -26,7 +27,11 @@ export class EngineProcess {
       // Standard error must be read, because a full pipe would block the engine.
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
       cwd: settings.profileFolder,
-      env: { ...process.env, BREAKPAD_DUMP_LOCATION: path.join(settings.profileFolder, CRASH_FOLDER) },
+      env: {
+        ...process.env,
+        ...utf8Locale(),
+        BREAKPAD_DUMP_LOCATION: path.join(settings.profileFolder, CRASH_FOLDER),
+      },
       // Otherwise Ctrl+C in a terminal would also end the engine.
       detached: true,
     });

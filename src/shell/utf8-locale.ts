@@ -1,0 +1,8 @@
+/**
+ * Environment variables for programs that exchange paths and texts with this one. If their locale isn't installed or has
+ * another encoding, they fail for every letter that isn't ASCII. Their own texts stay in the user's language.
+ */
+export function utf8Locale(): Readonly<Record<string, string>> {
+  const { LANGUAGE, LC_ALL, LC_MESSAGES, LANG } = process.env;
+  return { LC_ALL: "C.UTF-8", LANGUAGE: LANGUAGE || LC_ALL || LC_MESSAGES || LANG || "" };
+}
