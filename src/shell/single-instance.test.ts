@@ -11,8 +11,12 @@ import { type LockCallbacks, lockFolder } from "./single-instance";
 let parent: string;
 beforeEach(() => {
   parent = temporaryFolder();
+  vi.stubEnv("XDG_RUNTIME_DIR", temporaryFolder());
 });
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllEnvs();
+});
 
 const callbacks = (given: Partial<LockCallbacks> = {}): LockCallbacks => ({
   onSecondLaunch: () => true,
@@ -32,6 +36,15 @@ test("the first process to lock a folder is notified of every further one, and n
   expect(others).toEqual([false, false]);
   await vi.waitFor(() => expect(onSecondLaunch).toHaveBeenCalledTimes(2));
   expect(await lockFolder(path.join(parent, "another"), callbacks())).toBe(true);
+});
+
+test("the first process is also notified if its folder can't hold a socket, like that of a network disk", async () => {
+  // No socket can replace a folder.
+  mkdirSync(path.join(parent, "instance.socket"));
+  const onSecondLaunch = vi.fn(() => true);
+  expect(await lockFolder(parent, callbacks({ onSecondLaunch }))).toBe(true);
+  expect(await lockFolder(parent, callbacks())).toBe(false);
+  expect(onSecondLaunch).toHaveBeenCalledOnce();
 });
 
 test("a link instead of the folder is refused", async () => {

@@ -1,10 +1,10 @@
 import { spawn } from "node:child_process";
-import { closeSync, constants, openSync, rmSync } from "node:fs";
+import { closeSync, constants, existsSync, openSync, rmSync } from "node:fs";
 import { connect, createServer } from "node:net";
 import path from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { LockOwner } from "./lock-owner";
-import { makePrivateFolder } from "./private-folder";
+import { makePrivateFolder, makeSubstituteFolder } from "./private-folder";
 
 const LOCK_FILE = "instance.lock";
 const BELL = "instance.socket";
@@ -27,22 +27,24 @@ export interface LockCallbacks {
 
 /**
  * Allows only one process for each user-data folder. The lock is on a file in that folder, and the system releases it
- * even if the process is killed. A process that finds the lock taken connects to a socket beside it, which asks the
- * first process to come to the front. It only replaces a process that is ending or hanging.
+ * even if the process is killed. A process that finds the lock taken connects to a socket, which asks the first process
+ * to come to the front. It only replaces a process that is ending or hanging.
  */
 export async function lockFolder(folder: string, callbacks: LockCallbacks): Promise<boolean> {
   makePrivateFolder(folder);
-  const { O_RDWR, O_CREAT, O_NOFOLLOW, O_DIRECTORY } = constants;
   const lockPath = path.join(folder, LOCK_FILE);
   // Both files stay open until the process ends.
-  const lock = openSync(lockPath, O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
-  const directory = openSync(folder, O_DIRECTORY);
-  // A socket path is limited to 107 bytes, and the folder's path is often longer.
-  const bell = `/proc/self/fd/${directory}/${BELL}`;
+  const lock = openLock(lockPath);
+  const directory = openSync(folder, constants.O_DIRECTORY);
+  const bells = [
+    // A socket path is limited to 107 bytes, and the folder's path is often longer.
+    () => `/proc/self/fd/${directory}/${BELL}`,
+    // Network disks can't hold a socket, nor can full or read-only ones.
+    () => path.join(makeSubstituteFolder(folder), BELL),
+  ];
   const isFree = () => takeLock(lock);
-  if ((await isFree()) || (await replaceFirst({ lockPath, bell, isFree, ...callbacks }))) {
-    rmSync(path.join(folder, BELL), { force: true });
-    await listen(bell, callbacks.onSecondLaunch);
+  if ((await isFree()) || (await replaceFirst({ lockPath, bells, isFree, ...callbacks }))) {
+    await listenAtFirst(bells, callbacks.onSecondLaunch);
     return true;
   }
   closeSync(lock);
@@ -50,22 +52,34 @@ export async function lockFolder(folder: string, callbacks: LockCallbacks): Prom
   return false;
 }
 
+function openLock(lockPath: string): number {
+  const { O_RDWR, O_CREAT, O_RDONLY, O_NOFOLLOW } = constants;
+  try {
+    return openSync(lockPath, O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
+  } catch (error) {
+    // On a read-only disk, the file of an earlier run can still be locked.
+    if (existsSync(lockPath)) return openSync(lockPath, O_RDONLY | O_NOFOLLOW);
+    throw error;
+  }
+}
+
 interface TakenLock extends Pick<LockCallbacks, "mayReplaceHanging"> {
   readonly lockPath: string;
-  readonly bell: string;
+  /** Addresses where the first process may listen. */
+  readonly bells: readonly (() => string)[];
   /** Takes the lock if it is free. */
   readonly isFree: () => Promise<boolean>;
 }
 
 /** Resolves to true with the lock once the first process has ended, or to false if that process continues. */
-async function replaceFirst({ lockPath, bell, isFree, mayReplaceHanging }: TakenLock): Promise<boolean> {
+async function replaceFirst({ lockPath, bells, isFree, mayReplaceHanging }: TakenLock): Promise<boolean> {
   let hangingAt = performance.now() + HANGING_AFTER_MS;
   const question = new AbortController();
   let answer: Promise<boolean> | null = null;
   try {
     for (;;) {
       // The lock is tried again after an answer, because a process that is killed also closes the connection.
-      if (await ring(bell)) return await isFree();
+      for (const bell of bells) if (await ring(bell())) return await isFree();
       if (await isFree()) return true;
       const owner = new LockOwner(lockPath);
       owner.continueIfStopped();
@@ -102,6 +116,18 @@ function takeLock(file: number): Promise<boolean> {
       else reject(new Error(`The user-data folder cannot be locked: flock ended with status ${status}.`));
     });
   });
+}
+
+/** Without any socket the program still works, but a further start can't bring it to the front. */
+async function listenAtFirst(bells: TakenLock["bells"], onSecondLaunch: () => boolean): Promise<void> {
+  for (const bell of bells) {
+    try {
+      rmSync(bell(), { force: true });
+      return await listen(bell(), onSecondLaunch);
+    } catch {
+      // The next address may work.
+    }
+  }
 }
 
 function listen(address: string, onSecondLaunch: () => boolean): Promise<void> {
