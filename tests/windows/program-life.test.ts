@@ -63,6 +63,15 @@ test.each<{
   expect(program.output).toContain(reason);
 });
 
+test("the program works if the browser engine can't write to the disk", async () => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
+  await writeFile(path.join(userDataFolder, "engine"), "");
+  program = await RunningProgram.start({ userDataFolder });
+  await closeWindow();
+  // After a message about a failed start, it would be 1.
+  expect(await program.ended()).toBe(0);
+});
+
 test("the console works in a folder with an umlaut, although the computer's locale can't represent it", async () => {
   const userDataFolder = await mkdtemp(path.join(tmpdir(), "Bühne 2 "));
   program = await RunningProgram.start({ userDataFolder, environment: { LC_ALL: "C" } });

@@ -6,6 +6,7 @@ import { TypedEmitter } from "../typed-emitter";
 import type { Backstage } from "../window-system";
 import { BLACK_THEME_FOLDER, type ChromiumSettings, CRASH_FOLDER, findChromium } from "./chromium-program";
 import type { DevToolsConnection, DevToolsSession } from "./devtools-connection";
+import { type EngineFolderPaths, EngineFolders } from "./engine-folders";
 import { EngineProcess } from "./engine-process";
 import { keepPageStorageInProfile } from "./page-storage";
 import { within } from "./time-limit";
@@ -54,6 +55,8 @@ export interface EngineWindow extends AttachedPage {
   readonly desktopWindowId: number;
 }
 
+type EngineSettings = Omit<ChromiumSettings, keyof EngineFolderPaths>;
+
 interface Run {
   readonly connection: DevToolsConnection;
   /** Target ids of the pages whose process has died. */
@@ -72,9 +75,9 @@ interface BrowserEvents {
 
 /** Runs a Chromium process, controls it through a pipe, and restarts it when it dies. */
 export class Browser extends TypedEmitter<BrowserEvents> {
-  readonly #settings: Omit<ChromiumSettings, "profileFolder">;
+  readonly #settings: EngineSettings;
   readonly #backstage: Backstage;
-  #profileFolder = "";
+  #folders = new EngineFolders("");
   #run: Promise<Run> = Promise.reject(new Error("The browser engine has not been started."));
   #process: EngineProcess | null = null;
   #awaitedPage: ((page: AttachedPage) => void) | null = null;
@@ -85,7 +88,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
   #failedStarts = 0;
   #isClosing = false;
 
-  constructor(settings: Omit<ChromiumSettings, "profileFolder">, backstage: Backstage) {
+  constructor(settings: EngineSettings, backstage: Backstage) {
     super();
     this.#settings = settings;
     this.#backstage = backstage;
@@ -95,7 +98,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
   /** Throws if no engine is installed. Windows can be opened immediately and wait until the engine is ready. */
   start(profileFolder: string): void {
     findChromium(process.env);
-    this.#profileFolder = profileFolder;
+    this.#folders = new EngineFolders(profileFolder);
     this.#run = this.#start();
     this.#run.catch(() => undefined);
   }
@@ -136,6 +139,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     // A start that has just been cancelled may still be preparing the profile folder.
     if (!this.#process) await this.#run.catch(() => undefined);
     await this.#process?.close();
+    await this.#folders.close();
   }
 
   /** Kills the engine with all its processes. */
@@ -149,9 +153,11 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     const timeoutMs = this.#startTimeoutMs();
     this.#failedStarts += 1;
     this.#process = null;
-    const profileFolder = this.#profileFolder;
+    let folders: EngineFolderPaths;
     try {
-      await prepareProfile(profileFolder);
+      // After repeated failures, the disk may be the reason even if it seems to work.
+      folders = await this.#folders.find(this.#failedStarts >= MAX_FAILED_STARTS);
+      await prepareProfile(folders.profileFolder);
     } catch (error) {
       const reason = error instanceof Error ? error.message : String(error);
       this.#died({ reason: "launch-failed" }, reason);
@@ -159,7 +165,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     }
     this.#refuseWhenClosing();
 
-    const engine = new EngineProcess({ ...this.#settings, profileFolder }, (end, errorOutput) =>
+    const engine = new EngineProcess({ ...this.#settings, ...folders }, (end, errorOutput) =>
       this.#died(end, errorOutput),
     );
     this.#process = engine;

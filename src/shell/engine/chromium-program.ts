@@ -19,6 +19,7 @@ export function findChromium(environment: NodeJS.ProcessEnv): string {
 
 export interface ChromiumSettings {
   readonly profileFolder: string;
+  readonly temporaryFolder: string;
   /** Groups the windows under the program's entry in the task bar. */
   readonly windowClass: string;
   readonly scale: number;

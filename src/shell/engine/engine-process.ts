@@ -30,6 +30,7 @@ export class EngineProcess {
       env: {
         ...process.env,
         ...utf8Locale(),
+        TMPDIR: settings.temporaryFolder,
         BREAKPAD_DUMP_LOCATION: path.join(settings.profileFolder, CRASH_FOLDER),
       },
       // Otherwise Ctrl+C in a terminal would also end the engine.
