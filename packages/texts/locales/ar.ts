@@ -786,6 +786,8 @@ export const ar: Translation<Texts> = {
       authCallbackCancelled: "أُلغي التفويض. يمكنك إغلاق هذه النافذة والعودة إلى Orrivane Cue Vezevod.",
       authCallbackReceived: "تم استلام التفويض. يمكنك إغلاق هذه النافذة والعودة إلى Orrivane Cue Vezevod.",
       startupFailed: "تعذّر بدء تشغيل التطبيق. اتصل بالدعم واذكر الرمز {code}.",
+      startupDiskFull: "القرص ممتلئ. أفرغ بعض المساحة، ثم افتح التطبيق من جديد.",
+      startupNotWritable: "لا يستطيع التطبيق حفظ أي شيء في مجلده. القرص للقراءة فقط، أو ليس لديك إذن.",
       notResponding:
         "التطبيق مفتوح بالفعل لكنه لا يستجيب. هل تريد إعادة تشغيله؟ أثناء العرض، يرى الجمهور شاشة سوداء حتى تتابع.",
       notRespondingRestart: "إعادة التشغيل",

@@ -839,6 +839,10 @@ export const de: Translation<Texts> = {
       authCallbackReceived:
         "Die Freigabe ist angekommen. Sie können dieses Fenster schließen und zu Orrivane Cue Vezevod zurückkehren.",
       startupFailed: "Die App konnte nicht starten. Wenden Sie sich mit dem Code {code} an den Support.",
+      startupDiskFull:
+        "Der Datenträger ist voll. Geben Sie Speicherplatz frei, und öffnen Sie die App dann erneut.",
+      startupNotWritable:
+        "Die App kann in ihrem Ordner nichts speichern. Der Datenträger ist schreibgeschützt, oder Ihnen fehlt die Berechtigung.",
       notResponding:
         "Die App ist bereits geöffnet, reagiert aber nicht. Neu starten? Während einer Vorstellung bleibt die Projektion schwarz, bis Sie fortfahren.",
       notRespondingRestart: "Neu starten",

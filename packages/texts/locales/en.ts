@@ -856,6 +856,9 @@ export const en = {
       authCallbackReceived:
         "Authorization received. You can close this window and return to Orrivane Cue Vezevod.",
       startupFailed: "The app could not start. Please contact support with code {code}.",
+      startupDiskFull: "The disk is full. Free up some space, then open the app again.",
+      startupNotWritable:
+        "The app cannot save anything in its folder. The disk is read-only, or you do not have permission.",
       notResponding:
         "The app is already open, but it is not responding. Restart it? During a show, the audience sees black until you continue.",
       notRespondingRestart: "Restart",

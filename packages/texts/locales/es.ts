@@ -828,6 +828,9 @@ export const es: Translation<Texts> = {
       authCallbackReceived:
         "Autorización recibida. Puede cerrar esta ventana y volver a Orrivane Cue Vezevod.",
       startupFailed: "La app no pudo iniciarse. Póngase en contacto con soporte e indique el código {code}.",
+      startupDiskFull: "El disco está lleno. Libere espacio y vuelva a abrir la app.",
+      startupNotWritable:
+        "La app no puede guardar nada en su carpeta. El disco es de solo lectura o usted no tiene permiso.",
       notResponding:
         "La app ya está abierta, pero no responde. ¿Reiniciarla? Durante una función, el público verá la pantalla en negro hasta que continúe.",
       notRespondingRestart: "Reiniciar",

@@ -836,6 +836,9 @@ export const fr: Translation<Texts> = {
       authCallbackReceived:
         "L’autorisation a été reçue. Vous pouvez fermer cette fenêtre et retourner dans Orrivane Cue Vezevod.",
       startupFailed: "L’app n’a pas pu démarrer. Contactez l’assistance en indiquant le code {code}.",
+      startupDiskFull: "Le disque est plein. Libérez de l’espace, puis rouvrez l’app.",
+      startupNotWritable:
+        "L’app ne peut rien enregistrer dans son dossier. Le disque est en lecture seule, ou vous n’avez pas l’autorisation.",
       notResponding:
         "L’app est déjà ouverte, mais ne répond pas. La redémarrer ? Pendant une représentation, le public voit un écran noir jusqu’à ce que vous repreniez.",
       notRespondingRestart: "Redémarrer",

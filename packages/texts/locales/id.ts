@@ -815,6 +815,9 @@ export const id: Translation<Texts> = {
       authCallbackReceived:
         "Otorisasi diterima. Anda dapat menutup jendela ini dan kembali ke Orrivane Cue Vezevod.",
       startupFailed: "Aplikasi tidak dapat dimulai. Hubungi tim dukungan dengan kode {code}.",
+      startupDiskFull: "Disk penuh. Kosongkan ruang, lalu buka aplikasi lagi.",
+      startupNotWritable:
+        "Aplikasi tidak dapat menyimpan apa pun di foldernya. Disk hanya dapat dibaca, atau Anda tidak memiliki izin.",
       notResponding:
         "Aplikasi sudah terbuka, tetapi tidak merespons. Mulai ulang? Selama pertunjukan, penonton melihat layar hitam sampai Anda melanjutkan.",
       notRespondingRestart: "Mulai ulang",

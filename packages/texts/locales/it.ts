@@ -826,6 +826,9 @@ export const it: Translation<Texts> = {
       authCallbackReceived:
         "Autorizzazione ricevuta. Puoi chiudere questa finestra e tornare a Orrivane Cue Vezevod.",
       startupFailed: "L’app non si è avviata. Contatta l’assistenza indicando il codice {code}.",
+      startupDiskFull: "Il disco è pieno. Libera spazio, poi riapri l’app.",
+      startupNotWritable:
+        "L’app non può salvare nulla nella sua cartella. Il disco è di sola lettura oppure non hai l’autorizzazione.",
       notResponding:
         "L’app è già aperta, ma non risponde. Riavviarla? Durante uno spettacolo il pubblico vede lo schermo nero finché non riprendi.",
       notRespondingRestart: "Riavvia",

@@ -815,6 +815,9 @@ export const ja: Translation<Texts> = {
       authCallbackReceived:
         "認証を受け付けました。このウィンドウを閉じて、Orrivane Cue Vezevodに戻ってください。",
       startupFailed: "アプリを起動できませんでした。コード{code}をサポートにお知らせください。",
+      startupDiskFull: "ディスクに空きがありません。空き容量を増やしてから、アプリを開き直してください。",
+      startupNotWritable:
+        "アプリのフォルダに何も保存できません。ディスクが読み取り専用か、アクセス権がありません。",
       notResponding:
         "アプリはすでに開いていますが、応答していません。再起動しますか？公演中は、再開するまで客席の画面が黒になります。",
       notRespondingRestart: "再起動",

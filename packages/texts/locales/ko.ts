@@ -799,6 +799,9 @@ export const ko: Translation<Texts> = {
       authCallbackCancelled: "인증이 취소되었습니다. 이 창을 닫고 Orrivane Cue Vezevod 앱으로 돌아가세요.",
       authCallbackReceived: "인증을 받았습니다. 이 창을 닫고 Orrivane Cue Vezevod 앱으로 돌아가세요.",
       startupFailed: "앱을 시작하지 못했습니다. 고객 지원에 다음 코드를 전달하세요: {code}",
+      startupDiskFull: "디스크가 가득 찼습니다. 공간을 확보한 다음 앱을 다시 여세요.",
+      startupNotWritable:
+        "앱이 자체 폴더에 아무것도 저장할 수 없습니다. 디스크가 읽기 전용이거나 권한이 없습니다.",
       notResponding:
         "앱이 이미 열려 있지만 응답하지 않습니다. 다시 시작할까요? 공연 중에는 계속하기 전까지 관객에게 검은 화면이 표시됩니다.",
       notRespondingRestart: "다시 시작",

@@ -824,6 +824,9 @@ export const pl: Translation<Texts> = {
         "Autoryzacja została odebrana. Możesz zamknąć to okno i wrócić do Orrivane Cue Vezevod.",
       startupFailed:
         "Nie udało się uruchomić aplikacji. Skontaktuj się z pomocą techniczną i podaj kod {code}.",
+      startupDiskFull: "Dysk jest pełny. Zwolnij miejsce, a potem otwórz aplikację ponownie.",
+      startupNotWritable:
+        "Aplikacja nie może niczego zapisać w swoim folderze. Dysk jest tylko do odczytu albo nie masz uprawnień.",
       notResponding:
         "Aplikacja jest już otwarta, ale nie odpowiada. Uruchomić ją ponownie? Podczas przedstawienia widzowie widzą czarny ekran, dopóki go nie wznowisz.",
       notRespondingRestart: "Uruchom ponownie",

@@ -826,6 +826,9 @@ export const pt: Translation<Texts> = {
         "A autorização foi cancelada. Pode fechar esta janela e voltar ao Orrivane Cue Vezevod.",
       authCallbackReceived: "Autorização recebida. Pode fechar esta janela e voltar ao Orrivane Cue Vezevod.",
       startupFailed: "A app não conseguiu arrancar. Contacte o suporte e indique o código {code}.",
+      startupDiskFull: "O disco está cheio. Liberte espaço e volte a abrir a app.",
+      startupNotWritable:
+        "A app não consegue guardar nada na sua pasta. O disco é só de leitura ou não tem permissão.",
       notResponding:
         "A app já está aberta, mas não responde. Reiniciá-la? Durante um espetáculo, o público vê um ecrã preto até continuar.",
       notRespondingRestart: "Reiniciar",

@@ -767,6 +767,8 @@ export const th: Translation<Texts> = {
       authCallbackCancelled: "ยกเลิกการอนุญาตแล้ว คุณปิดหน้าต่างนี้แล้วกลับไปที่ Orrivane Cue Vezevod ได้",
       authCallbackReceived: "ได้รับการอนุญาตแล้ว คุณปิดหน้าต่างนี้แล้วกลับไปที่ Orrivane Cue Vezevod ได้",
       startupFailed: "เปิดแอปไม่ได้ โปรดติดต่อฝ่ายสนับสนุนพร้อมแจ้งรหัส {code}",
+      startupDiskFull: "ดิสก์เต็ม โปรดเพิ่มพื้นที่ว่าง แล้วเปิดแอปอีกครั้ง",
+      startupNotWritable: "แอปบันทึกอะไรลงในโฟลเดอร์ของแอปไม่ได้ ดิสก์เป็นแบบอ่านอย่างเดียว หรือคุณไม่มีสิทธิ์",
       notResponding: "แอปเปิดอยู่แล้วแต่ไม่ตอบสนอง รีสตาร์ทหรือไม่ ระหว่างการแสดง ผู้ชมจะเห็นจอดำจนกว่าคุณจะดำเนินการต่อ",
       notRespondingRestart: "รีสตาร์ท",
       notRespondingWait: "รอ",

@@ -813,6 +813,9 @@ export const tr: Translation<Texts> = {
       authCallbackReceived:
         "Yetkilendirme alındı. Bu pencereyi kapatıp Orrivane Cue Vezevod uygulamasına dönebilirsiniz.",
       startupFailed: "Uygulama başlatılamadı. Desteğe başvurup {code} kodunu bildirin.",
+      startupDiskFull: "Disk dolu. Yer açın, ardından uygulamayı yeniden açın.",
+      startupNotWritable:
+        "Uygulama kendi klasörüne hiçbir şey kaydedemiyor. Disk salt okunur veya izniniz yok.",
       notResponding:
         "Uygulama zaten açık, ancak yanıt vermiyor. Yeniden başlatılsın mı? Gösteri sırasında, siz devam edene kadar seyirci siyah ekran görür.",
       notRespondingRestart: "Yeniden başlat",

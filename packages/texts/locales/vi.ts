@@ -804,6 +804,9 @@ export const vi: Translation<Texts> = {
         "Đã hủy việc cấp quyền. Bạn có thể đóng cửa sổ này và quay lại Orrivane Cue Vezevod.",
       authCallbackReceived: "Đã nhận quyền. Bạn có thể đóng cửa sổ này và quay lại Orrivane Cue Vezevod.",
       startupFailed: "Ứng dụng không khởi động được. Hãy liên hệ bộ phận hỗ trợ và báo mã {code}.",
+      startupDiskFull: "Ổ đĩa đã đầy. Hãy giải phóng dung lượng rồi mở lại ứng dụng.",
+      startupNotWritable:
+        "Ứng dụng không thể lưu gì vào thư mục của mình. Ổ đĩa chỉ cho phép đọc hoặc bạn không có quyền.",
       notResponding:
         "Ứng dụng đã mở nhưng không phản hồi. Khởi động lại? Trong buổi diễn, khán giả sẽ thấy màn hình đen cho đến khi bạn tiếp tục.",
       notRespondingRestart: "Khởi động lại",

@@ -77,6 +77,26 @@ test.each([
   },
 );
 
+test.each([
+  { code: "ENOSPC", explanation: "The disk is full." },
+  { code: "EROFS", explanation: "The disk is read-only" },
+])(
+  "a start that fails with $code explains in plain words what is wrong with which folder",
+  async (failure) => {
+    const error = Object.assign(new Error("private text"), { code: failure.code });
+    vi.spyOn(shell.application, "whenReady").mockRejectedValue(error);
+    await startApplication(shell);
+    const [{ text = "" } = {}] = shell.dialogs.shownErrors;
+    for (const part of [
+      failure.explanation,
+      shell.application.userDataFolder,
+      "DODAZEZEV_STARTUP_SHELL_READY",
+    ]) {
+      expect(text).toContain(part);
+    }
+  },
+);
+
 test("a second start leaves the running program alone and ends with status 0", async () => {
   shell.application.isOnlyInstance = false;
   await startApplication(shell);

@@ -93,8 +93,8 @@ export async function startApplication(
 
     failureCode = "DODAZEZEV_STARTUP_CONTROLLER_WINDOW_FAILED";
     await openControllerWindow(program, services, diagnostics);
-  } catch {
-    await endFailedStart(shell, diagnostics, failureCode, locale);
+  } catch (error) {
+    await endFailedStart(shell, diagnostics, failureCode, locale, error);
   }
 }
 
@@ -192,6 +192,15 @@ async function openControllerWindow(
   }).catch(() => console.warn("[dodazezev-update] DODAZEZEV_UPDATE_STARTUP_CHECK_FAILED"));
 }
 
+/** Failures of the disk that the operator can solve, by the system's code. */
+const DISK_FAILURES: Readonly<Record<string, "startupDiskFull" | "startupNotWritable">> = {
+  ENOSPC: "startupDiskFull",
+  EDQUOT: "startupDiskFull",
+  EROFS: "startupNotWritable",
+  EACCES: "startupNotWritable",
+  EPERM: "startupNotWritable",
+};
+
 /**
  * Reports a failed start and ends the program. The code only names the stage, because the error's message may contain
  * private text.
@@ -201,9 +210,13 @@ async function endFailedStart(
   diagnostics: LocalDiagnostics,
   code: string,
   locale: () => string,
+  error?: unknown,
 ): Promise<void> {
   console.error(`[dodazezev-startup] ${code}`);
-  const text = nativeUiCopy(orEnglish(locale)).startupFailed.replace("{code}", code);
+  const texts = nativeUiCopy(orEnglish(locale));
+  const diskFailure = DISK_FAILURES[(error as NodeJS.ErrnoException | undefined)?.code ?? ""];
+  const explanation = diskFailure ? `${texts[diskFailure]}\n${shell.application.userDataFolder}\n\n` : "";
+  const text = explanation + texts.startupFailed.replace("{code}", code);
   // End the program even if the message can't be shown.
   await shell.dialogs.errorBox(DODAZEZEV_WINDOW_TITLE, text).catch(() => undefined);
   await diagnostics.flush();
