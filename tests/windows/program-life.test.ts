@@ -63,23 +63,6 @@ test.each<{
   expect(program.output).toContain(reason);
 });
 
-test("the program works if the browser engine can't write to the disk", async () => {
-  const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
-  await writeFile(path.join(userDataFolder, "engine"), "");
-  program = await RunningProgram.start({ userDataFolder });
-  await closeWindow();
-  // After a message about a failed start, it would be 1.
-  expect(await program.ended()).toBe(0);
-});
-
-test("the console works in a folder with an umlaut, although the computer's locale can't represent it", async () => {
-  const userDataFolder = await mkdtemp(path.join(tmpdir(), "Bühne 2 "));
-  program = await RunningProgram.start({ userDataFolder, environment: { LC_ALL: "C" } });
-  const page = await program.page("controller");
-  await page.evaluate(() => localStorage.setItem("shortcut", "next"));
-  expect(await page.evaluate(() => localStorage.getItem("shortcut"))).toBe("next");
-});
-
 test("a start without a display server prints what is missing in one line", async () => {
   program = await RunningProgram.start({ environment: { DISPLAY: ":59000" } });
   expect(await program.ended()).toBe(1);
@@ -110,6 +93,23 @@ test("the window is reopened when its page's process dies, and closing it ends t
   await next.locator(".package-card").waitFor();
   await closeWindow();
   expect(await program.ended()).toBe(0);
+});
+
+test("the program works if the browser engine can't write to the disk", async () => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "spoiled-program-"));
+  await writeFile(path.join(userDataFolder, "engine"), "");
+  program = await RunningProgram.start({ userDataFolder });
+  await closeWindow();
+  // After a message about a failed start, it would be 1.
+  expect(await program.ended()).toBe(0);
+});
+
+test("the console works in a folder with an umlaut, although the computer's locale can't represent it", async () => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "Bühne 2 "));
+  program = await RunningProgram.start({ userDataFolder, environment: { LC_ALL: "C" } });
+  const page = await program.page("controller");
+  await page.evaluate(() => localStorage.setItem("shortcut", "next"));
+  expect(await page.evaluate(() => localStorage.getItem("shortcut"))).toBe("next");
 });
 
 test("the program ends when its desktop crashes", async () => {
