@@ -244,6 +244,8 @@ export const de: Translation<Texts> = {
         "Die Projektor-Vorschau folgt den Projektor-Einstellungen. Diese Schalter gelten nur für die Untertitel auf den Handys.",
     },
     state: {
+      cannotSaveHint:
+        "Dieser Computer kann die Vorstellung nicht speichern. Der Datenträger ist vielleicht voll oder schreibgeschützt.",
       calibrationHint:
         "Beheben Sie vor Go Live, was bei der Produktion oder einer offenen Ausgabe blockiert. Warnungen zur Probe dürfen stehen bleiben.",
       endShowRecoveryWarning:

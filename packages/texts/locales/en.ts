@@ -253,6 +253,7 @@ export const en = {
     },
     /** Why a show can't go live yet, and warnings after it has ended. */
     state: {
+      cannotSaveHint: "This computer cannot save the show. The disk may be full or read-only.",
       calibrationHint:
         "Resolve the blocking show or open-output check before going Live. Rehearsal warnings are optional.",
       endShowRecoveryWarning:

@@ -239,6 +239,8 @@ export const es: Translation<Texts> = {
         "La vista previa de la proyección sigue los ajustes de proyección. Estas opciones solo afectan a los subtítulos de los teléfonos.",
     },
     state: {
+      cannotSaveHint:
+        "Este equipo no puede guardar la función. Es posible que el disco esté lleno o sea de solo lectura.",
       calibrationHint:
         "Antes de pasar a Live, resuelva lo que bloquea el espectáculo o una salida de proyección abierta. Los avisos de ensayo son opcionales.",
       endShowRecoveryWarning:

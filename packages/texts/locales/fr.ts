@@ -240,6 +240,8 @@ export const fr: Translation<Texts> = {
         "L’aperçu de la projection suit les réglages de projection. Ces options n’agissent que sur les sous-titres des téléphones.",
     },
     state: {
+      cannotSaveHint:
+        "Cet ordinateur ne peut pas enregistrer la représentation. Le disque est peut-être plein ou en lecture seule.",
       calibrationHint:
         "Avant de passer en Live, réglez ce qui bloque dans le spectacle ou dans une sortie de projection ouverte. Les avertissements de répétition sont facultatifs.",
       endShowRecoveryWarning:

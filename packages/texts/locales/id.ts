@@ -233,6 +233,8 @@ export const id: Translation<Texts> = {
         "Pratinjau proyektor memakai pengaturan proyektor. Pilihan ini hanya berlaku untuk subtitle di ponsel.",
     },
     state: {
+      cannotSaveHint:
+        "Komputer ini tidak dapat menyimpan pertunjukan. Disk mungkin penuh atau hanya dapat dibaca.",
       calibrationHint:
         "Sebelum mulai Live, bereskan yang menghalangi di pertunjukan atau di output yang terbuka. Peringatan gladi boleh diabaikan.",
       endShowRecoveryWarning:

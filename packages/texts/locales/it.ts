@@ -238,6 +238,8 @@ export const it: Translation<Texts> = {
         "L’anteprima della proiezione segue le impostazioni di proiezione. Queste opzioni valgono solo per i sottotitoli sui telefoni.",
     },
     state: {
+      cannotSaveHint:
+        "Questo computer non può salvare lo spettacolo. Il disco potrebbe essere pieno o di sola lettura.",
       calibrationHint:
         "Prima di andare in Live, risolvi ciò che blocca lo spettacolo o un’uscita di proiezione aperta. Gli avvisi per le prove sono facoltativi.",
       endShowRecoveryWarning:

@@ -234,6 +234,8 @@ export const ja: Translation<Texts> = {
         "プロジェクターのプレビューは「プロジェクター設定」に従います。ここでの操作はスマホの字幕だけに反映されます。",
     },
     state: {
+      cannotSaveHint:
+        "このコンピュータに公演を保存できません。ディスクに空きがないか、読み取り専用の可能性があります。",
       calibrationHint:
         "Liveを始める前に、公演または開いている出力の「開始不可」の項目を解決してください。リハーサルの確認項目は任意です。",
       endShowRecoveryWarning:

@@ -230,6 +230,7 @@ export const ko: Translation<Texts> = {
         "프로젝터 미리보기는 프로젝터 설정을 따릅니다. 이 옵션은 휴대폰 자막에만 적용됩니다.",
     },
     state: {
+      cannotSaveHint: "이 컴퓨터에 공연을 저장할 수 없습니다. 디스크가 가득 찼거나 읽기 전용일 수 있습니다.",
       calibrationHint:
         "Live를 시작하기 전에 공연이나 열린 출력에서 “시작 불가”로 표시된 항목을 해결하세요. 리허설 확인 항목은 선택 사항입니다.",
       endShowRecoveryWarning:

@@ -236,6 +236,7 @@ export const pl: Translation<Texts> = {
         "Podgląd projektora korzysta z ustawień projektora. Te opcje dotyczą tylko napisów na telefonach.",
     },
     state: {
+      cannotSaveHint: "Ten komputer nie może zapisać spektaklu. Dysk może być pełny lub tylko do odczytu.",
       calibrationHint:
         "Przed Go Live usuń to, co blokuje spektakl albo otwarte okno projekcji. Ostrzeżenia z próby możesz pominąć.",
       endShowRecoveryWarning:

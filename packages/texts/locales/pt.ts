@@ -241,6 +241,8 @@ export const pt: Translation<Texts> = {
         "A antevisão da projeção segue as definições de projeção. Estas opções só afetam as legendas nos telemóveis.",
     },
     state: {
+      cannotSaveHint:
+        "Este computador não consegue guardar o espetáculo. O disco pode estar cheio ou ser só de leitura.",
       calibrationHint:
         "Antes de passar a Live, resolva o que bloqueia o espetáculo ou uma saída de projeção aberta. Os avisos de ensaio são opcionais.",
       endShowRecoveryWarning:

@@ -231,6 +231,7 @@ export const tr: Translation<Texts> = {
         "Projeksiyon önizlemesi, projeksiyon ayarlarını kullanır. Bu seçenekler yalnızca telefonlardaki altyazıları etkiler.",
     },
     state: {
+      cannotSaveHint: "Bu bilgisayar gösteriyi kaydedemiyor. Disk dolu veya salt okunur olabilir.",
       calibrationHint:
         "Go Live öncesinde gösteriyi veya açık bir projeksiyon penceresini engelleyen sorunu giderin. Prova uyarılarını atlayabilirsiniz.",
       endShowRecoveryWarning:

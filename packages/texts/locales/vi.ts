@@ -229,6 +229,7 @@ export const vi: Translation<Texts> = {
         "Phần xem trước máy chiếu theo cài đặt máy chiếu. Các tùy chọn này chỉ áp dụng cho phụ đề trên điện thoại.",
     },
     state: {
+      cannotSaveHint: "Máy tính này không thể lưu buổi diễn. Ổ đĩa có thể đã đầy hoặc chỉ cho phép đọc.",
       calibrationHint:
         "Trước khi vào Live, hãy xử lý mục “Chưa thể bắt đầu” ở vở diễn hoặc ở đầu ra đang mở. Các lưu ý tổng duyệt là tùy chọn.",
       endShowRecoveryWarning:

@@ -205,6 +205,7 @@ export const zhCN: Translation<Texts> = {
       mobileControlsProjectorPreviewNotice: "投影机预览以“投影机设置”为准。这些选项只影响手机字幕。",
     },
     state: {
+      cannotSaveHint: "此电脑无法保存演出。磁盘可能已满或为只读。",
       calibrationHint: "开始 Live 之前，请先解决演出或已打开输出中标为“无法开始”的问题。彩排检查可以略过。",
       endShowRecoveryWarning: "本机演出已结束，但无法确认收尾是否完成。请重新连接并检查演出，然后再开始。",
       endShowLocalRecoveryWarning:

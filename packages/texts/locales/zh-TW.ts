@@ -207,6 +207,7 @@ export const zhTW: Translation<Texts> = {
       mobileControlsProjectorPreviewNotice: "投影機預覽依照「投影機設定」顯示。這些選項只影響手機字幕。",
     },
     state: {
+      cannotSaveHint: "這部電腦無法儲存演出。磁碟可能已滿或為唯讀。",
       calibrationHint: "開始 Live 前，請先排除演出或已開啟輸出中標示「無法開始」的問題。彩排檢查可以略過。",
       endShowRecoveryWarning: "本機的演出已結束，但無法確認收尾是否完成。請重新連線並檢查演出，再重新開始。",
       endShowLocalRecoveryWarning:

@@ -82,6 +82,17 @@ test.each<{
     state: [true, "show_not_ready", packageAdmission],
   },
   {
+    name: "a full disk prevents the start",
+    change: {
+      showReadiness: {
+        status: "blocked",
+        checks: { ...preparedShow().showReadiness.checks, recoveryLedgerWritable: false },
+      },
+    },
+    control: "liveDisabled",
+    state: [true, "show_not_ready", "This computer cannot save the show. The disk may be full or read-only."],
+  },
+  {
     name: "the next show can start before the phones know that the last one has ended",
     change: { cloudEnd: { retryAvailable: true, unconfirmed: true } },
     control: "liveDisabled",

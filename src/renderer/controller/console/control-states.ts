@@ -76,7 +76,8 @@ function navigationReason(snapshot: DodazezevSnapshot): string {
   if (!showReadiness.checks.packageValidated) return packageAdmissionMessage(locale);
   // The hint below is only about going live.
   if (phase === "live") return getDozCopy(locale).projectionV1.subtitleUpdates.paused;
-  return dodazezevCopy(locale).calibrationHint;
+  const { cannotSaveHint, calibrationHint } = dodazezevCopy(locale);
+  return showReadiness.checks.recoveryLedgerWritable ? calibrationHint : cannotSaveHint;
 }
 
 /**
