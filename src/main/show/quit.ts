@@ -77,7 +77,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   scheduleRecoveryStateWrite(show);
 
   const steps: readonly (() => Promise<unknown>)[] = [
-    () => saveLastEdits(show).then(() => storeNewVersion(show)),
+    () => saveLastEdits(show).then(() => storeDownloads(show)),
     () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
     () => disconnectPhones(show),
     () => show.services.qlabWorkspace.dispose(),
@@ -97,9 +97,8 @@ async function saveLastEdits({ windows, projectionAutoSave, preferences }: ShowS
 }
 
 /** A live show has to continue with the same script after a restart. */
-async function storeNewVersion({ activePackage, showLive, services }: ShowState): Promise<void> {
-  if (!activePackage || showLive) return;
-  await services.cloudPackages.storeNewVersion(activePackage.verified.manifest.source.jobId);
+function storeDownloads({ showLive, services }: ShowState): Promise<void> {
+  return services.cloudPackages.storeDownloads(!showLive);
 }
 
 async function disconnectPhones({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {

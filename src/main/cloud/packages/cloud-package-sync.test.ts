@@ -3,6 +3,7 @@ import path from "node:path";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import type { PublishedShow } from "../../../../tools/practice-cloud/published-show";
+import { restoreCachedPackage } from "../../show/activation/cached-show";
 import { confirmQuit, registerQuitHandling } from "../../show/quit";
 import type { CloudPackageSync } from "./cloud-package-sync";
 
@@ -115,26 +116,34 @@ test("a show that is downloaded during another one is in the cache after a crash
 });
 
 test.each([
-  { name: "after it", isEnded: true },
-  { name: "in the middle, which then continues with the old one", isEnded: false },
-])("a new version of a live show opens after the program has quit $name", async ({ isEnded }) => {
-  await openEarnest();
-  await station.goLive();
-  const { shell, show, act } = station.run;
-  const oldText = firstLine();
-  station.earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
-  await sync.refresh();
-  expect(await sync.download(jobOf(station.earnest))).toEqual(ok);
-  if (isEnded) await act({ type: "end_show" });
-  registerQuitHandling({ shell, show });
-  shell.application.quit();
-  if (!isEnded) confirmQuit(shell.application, show);
-  await expect.poll(() => shell.application.hasQuit, { timeout: 5000 }).toBe(true);
+  { name: "after it", isEnded: true, isOtherOpen: false, text: "Corrected" },
+  { name: "after another one was opened", isEnded: true, isOtherOpen: true, text: "Corrected" },
+  { name: "during it, when it has to continue with the old one", isEnded: false, isOtherOpen: false },
+])(
+  "a new version of a live show opens after the program has quit $name",
+  async ({ isEnded, isOtherOpen, text }) => {
+    await openEarnest();
+    const { shell, show, act } = station.run;
+    const oldText = firstLine();
+    await station.goLive();
+    station.earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+    await sync.refresh();
+    expect(await sync.download(jobOf(station.earnest))).toEqual(ok);
+    if (isEnded) await act({ type: "end_show" });
+    if (isOtherOpen) expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
+    registerQuitHandling({ shell, show });
+    shell.application.quit();
+    if (!isEnded) confirmQuit(shell.application, show);
+    await expect.poll(() => shell.application.hasQuit, { timeout: 5000 }).toBe(true);
 
-  station = await station.restart();
-  expect(firstLine()).toBe(isEnded ? "Corrected" : oldText);
-  await station.goLive();
-});
+    station = await station.restart();
+    const { cachedPackages } = station.run.show;
+    const packageId = cachedPackages.find(({ jobId }) => jobId === jobOf(station.earnest))?.packageId;
+    if (isOtherOpen) await restoreCachedPackage(station.run.show, { packageId });
+    expect(firstLine()).toBe(text ?? oldText);
+    await station.goLive();
+  },
+);
 
 test("a pending download survives a new sign-in with the same account, but not with another one", async () => {
   await openEarnest();

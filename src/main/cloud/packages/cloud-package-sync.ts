@@ -172,10 +172,20 @@ export class CloudPackageSync implements CloudPackageLibrary {
     }
   }
 
-  async storeNewVersion(openJobId: string): Promise<void> {
-    const download = this.#pending.get(openJobId);
-    if (!download || this.#record.activation) return;
-    await this.#options.shows.importArchive(download.archive, download.context);
+  async storeDownloads(mayReplaceOpenShow: boolean): Promise<void> {
+    const { shows, handlers, verifyArchive } = this.#options;
+    await this.#record.activation?.catch(() => undefined);
+    for (const [jobId, { kind, archive, context }] of this.#pending.unstored()) {
+      try {
+        if (handlers.isOpenShow(jobId)) {
+          if (mayReplaceOpenShow) await shows.importArchive(archive, context);
+        } else if (kind === "package") {
+          await shows.storeForLater(archive, await verifyArchive(archive, context), context);
+        }
+      } catch (error) {
+        recordFailure(error, "cache");
+      }
+    }
   }
 
   /** Checks with the service whether the audience can open the show's address. */
@@ -290,8 +300,10 @@ export class CloudPackageSync implements CloudPackageLibrary {
       } else {
         const verified = await steps.take("verify", () => this.#options.verifyArchive(archive, context));
         // A show that can't be stored can still be opened until the program ends.
-        await this.#options.shows.storeForLater(archive, verified, context).catch(() => undefined);
-        if (steps.isCurrent) this.#pending.hold(jobId, { kind: "package", archive, context });
+        const isStored = await this.#options.shows
+          .storeForLater(archive, verified, context)
+          .catch(() => false);
+        if (steps.isCurrent) this.#pending.hold(jobId, { kind: "package", archive, context, isStored });
       }
     },
   };

@@ -57,19 +57,21 @@ export class SyncedPackages {
 
   /**
    * Stores a package that can't be opened yet, so that it survives a restart. A newer version of the open show has to
-   * wait, because a restart during a performance must continue with the same script.
+   * wait, because a restart during a performance must continue with the same script. Resolves to true if the package is
+   * stored.
    */
   async storeForLater(
     archive: Uint8Array,
     verified: VerifiedShowPackage,
     context: PackageImportContext,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const { activePackage } = this.#show;
     const isOpen = activePackage?.verified.manifest.source.jobId === context.jobId;
-    if (isOpen || !activePackage?.cacheReady) return;
+    if (isOpen || !activePackage?.cacheReady) return false;
     await this.#inheritSettings(verified, context);
     const stored = await this.#importer.storeForLater(archive, verified, context);
     if (stored) this.#listAsCached(stored);
+    return stored !== null;
   }
 
   async #inheritSettings(

@@ -4,8 +4,11 @@ import type { CloudPackages } from "../../../common/contract/cloud-packages";
 export interface CloudPackageLibrary {
   /** State for the controller window. */
   snapshot(): Omit<CloudPackages, "operatorUpdate">;
-  /** Stores a new version of the open show that was downloaded. Only call this before quitting: the next start opens it. */
-  storeNewVersion(openJobId: string): Promise<void>;
+  /**
+   * Stores the downloads that are only in memory. Call this before quitting: the next start opens the new version of the
+   * open show, unless that may not be replaced.
+   */
+  storeDownloads(mayReplaceOpenShow: boolean): Promise<void>;
 }
 
 export const idleCloudPackageLibrary: CloudPackageLibrary = {
@@ -20,5 +23,5 @@ export const idleCloudPackageLibrary: CloudPackageLibrary = {
     packages: [],
     unavailableProjects: [],
   }),
-  storeNewVersion: async () => undefined,
+  storeDownloads: async () => undefined,
 };
