@@ -73,6 +73,16 @@ test("a show that was unlocked offline connects to its phones when the network r
   await expect.poll(() => phone.shown.at(-1), patience).toBe(firstLine);
 });
 
+test("a password that the cloud refuses late locks the show again, and the operator reads why", async () => {
+  published.password = "changed in the cloud";
+  running.cloud.faults.break("lease_admission", { delayMs: 3000, times: 1 });
+  await unlock();
+  await running.controller.getByText("The DOZ password was not accepted.").waitFor();
+  await running.enterPassword();
+  await running.controller.getByText("The DOZ password was not accepted.").waitFor();
+  expect((await running.snapshot())?.dozAccess).toBe("locked");
+});
+
 test("phones that another station controls are only taken over after a confirmation", async () => {
   const holder = () => running.cloud.leases.current(published.scope)?.deviceId;
   const OTHER = "projector-of-another-operator";

@@ -58,6 +58,7 @@ test.each([
   await openEarnest();
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 3 * DAY_MS });
   onTestFinished(() => void vi.useRealTimers());
+  station = await station.restart();
   await station.goLive();
   await station.run.show.recoveryWriter.flush();
   const serviceTimeMs = isRightToday ? Date.now() - 3 * DAY_MS : Date.now();

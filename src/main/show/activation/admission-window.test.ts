@@ -85,7 +85,8 @@ test.each([
   window.activate(packageValidFor(DAY));
   vi.setSystemTime(NOON + ms);
   window.isValid();
-  vi.setSystemTime(NOON);
+  // Nobody sets a clock to the exact time.
+  vi.setSystemTime(NOON - MINUTE);
   expect(window.isValid()).toBe(true);
   await vi.advanceTimersByTimeAsync(DAY);
   expect(window.isValid()).toBe(false);

@@ -1,4 +1,4 @@
-import { uptimeMs } from "../../packages/cache/steady-clock";
+import { MAX_LEAD_MS, uptimeMs } from "../../packages/cache/steady-clock";
 import type { ImportedPackage } from "../../packages/imported-package";
 import { isSameTime, MAX_CLOCK_SKEW_MS } from "../../packages/verification/package-admission";
 import type { AdmissionWindow } from "../show-parts";
@@ -68,7 +68,7 @@ export class PackageAdmissionWindow implements AdmissionWindow {
       return false;
     }
     // Only follows a date that the monotonic clock confirms. Any other would count as set back once it is corrected.
-    const latestPossible = window.end - (window.deadline - monotonic) + MAX_CLOCK_SKEW_MS;
+    const latestPossible = window.end - (window.deadline - monotonic) + MAX_LEAD_MS;
     window.latestWall = Math.max(window.latestWall, Math.min(wall, latestPossible));
     if (wall >= window.end) return false;
     if (!this.#timer) this.#scheduleExpiry();

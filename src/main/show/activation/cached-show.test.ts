@@ -187,14 +187,16 @@ test("a show that is opened and played while the clock is a day ahead still open
   const { show, access, act, synced, download } = await computer.start();
   const hamlet = await download(computer.station.publish("hamlet", { cueCount: 100 }));
   synced.activatePackage(await download(computer.station.publish("macbeth")));
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + DAY_MS });
+  const rightNow = Date.now();
+  vi.useFakeTimers({ toFake: ["Date"], now: rightNow + DAY_MS });
   onTestFinished(() => void vi.useRealTimers());
   await restoreCachedPackage(show, { packageId: hamlet.verified.manifest.packageId });
   await access.unlock(PASSWORD);
   await act({ type: "go_live", audience: "local" });
   await act({ type: "next" });
   await show.recoveryWriter.flush();
-  vi.useRealTimers();
+  // Nobody sets a clock to the exact time.
+  vi.setSystemTime(rightNow - 60_000);
 
   const { localProjectionIndex } = show.projectionState;
   expect((await computer.start()).show).toMatchObject({

@@ -8,6 +8,8 @@ import { restoreCachedPackage } from "./cached-show";
 const CLOCK_CHECK_MS = 2000;
 /** Smaller corrections don't decide whether a show may be opened. */
 const MIN_CLOCK_CHANGE_MS = 60_000;
+/** The date may have been ahead by minutes only, and will soon be reached. */
+const RETRY_MS = 60_000;
 
 interface ClockWatch {
   /** Asks the cloud service for its time, if it can be reached. */
@@ -26,6 +28,7 @@ export async function reopenWhenClockIsSet(
   const clockOffset = () => Date.now() - uptimeMs();
   let knownOffset = clockOffset();
   let triedOffset = knownOffset;
+  let triedAt = uptimeMs();
   const hasChanged = (since: number) => Math.abs(clockOffset() - since) >= MIN_CLOCK_CHANGE_MS;
   while (!show.quitDraining) {
     await wait(CLOCK_CHECK_MS);
@@ -36,8 +39,10 @@ export async function reopenWhenClockIsSet(
       askServiceTime();
     }
     // While a show is live or being downloaded, no other one can be opened.
-    if (!hasChanged(triedOffset) || cachedShowLocked(show)) continue;
+    const isRetryDue = show.cacheRestoreStatus === "wrong_date" && uptimeMs() - triedAt >= RETRY_MS;
+    if ((!hasChanged(triedOffset) && !isRetryDue) || cachedShowLocked(show)) continue;
     triedOffset = clockOffset();
+    triedAt = uptimeMs();
     const isAnyClosed = show.cachedPackages.some(({ cacheStatus }) => cacheStatus !== "ready");
     if (!show.activePackage || isAnyClosed) await reopenCachedShows(show);
   }
@@ -55,7 +60,9 @@ export async function reopenAfterWrongDate(
   const wasValid = show.packageAdmission.isValid();
   show.packageAdmission.trustServiceTime(serviceTimeMs);
   if (show.packageAdmission.isValid() !== wasValid) show.windows.broadcastSnapshot();
-  if (await store.correctTrustedClock(serviceTimeMs).catch(() => false)) await reopenCachedShows(show);
+  const isCorrected = await store.correctTrustedClock(serviceTimeMs).catch(() => false);
+  // Reading all shows again could block a live one for a moment.
+  if (isCorrected && !show.showLive) await reopenCachedShows(show);
 }
 
 async function reopenCachedShows(show: ShowState): Promise<void> {
