@@ -294,6 +294,9 @@ describe("the toolbar", () => {
     await handle.click();
     await page.keyboard.press("ArrowLeft");
     expect(await sent()).toEqual([expected]);
+    // The window has moved away from under the pointer.
+    await page.mouse.move(300, 300);
+    expect(await isShown(page)).toBe(!liveLocked);
   });
 
   test("leaves the focus inside the application, or a screen reader would keep the keys of the show", async () => {

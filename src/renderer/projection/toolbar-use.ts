@@ -11,7 +11,7 @@ export class ToolbarUse {
   readonly #toolbar: HTMLElement;
   #pointerIsOn: "toolbar" | "picture" | null = null;
   #pointerBackTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Whether the focused control was reached with the Tab key. */
+  /** Whether the focused control was reached with the Tab key, or is the move handle and its arrow keys are in use. */
   #isFocusByKeyboard = false;
   #lastUsedAt = Number.NEGATIVE_INFINITY;
 
@@ -29,7 +29,7 @@ export class ToolbarUse {
     };
     listen("input");
     listen("keydown", ({ key }) => {
-      if (key === "Tab") this.#isFocusByKeyboard = true;
+      if (key === "Tab" || key.startsWith("Arrow")) this.#isFocusByKeyboard = true;
     });
     listen("pointerdown", () => {
       this.#isFocusByKeyboard = false;
