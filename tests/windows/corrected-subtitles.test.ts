@@ -42,7 +42,7 @@ const wayIn = () =>
 async function openConsole(): Promise<void> {
   await wayIn().click();
   await running.enterPassword();
-  await running.controller.getByText("Connected", { exact: true }).waitFor();
+  await running.untilPhonesAre("connected");
 }
 
 /** Opens the console. New corrections close the password dialog, so the operator may have to start again. */
@@ -58,7 +58,7 @@ async function openConsoleAmongNews(): Promise<void> {
     await password.waitFor({ state: "hidden" });
     return null;
   });
-  await controller.getByText("Connected", { exact: true }).waitFor();
+  await running.untilPhonesAre("connected");
 }
 
 /** Waits for the output with the English captions. The pages of the outputs appear in any order. */
