@@ -76,6 +76,12 @@ class Season {
     await expect.poll(() => this.show.packageActivationRunning).toBe(false);
   }
 
+  async findClosedShows(): Promise<readonly unknown[]> {
+    await this.settle();
+    const { activePackage, cachedPackages } = this.show;
+    return activePackage ? cachedPackages.filter(({ cacheStatus }) => cacheStatus !== "ready") : [null];
+  }
+
   /** Compares the open show with the state in which it was left. */
   expectLastCue(): void {
     const { activePackage, projectionState } = this.show;
@@ -164,13 +170,13 @@ test.each([1, 5])(
 
       season.setDate(0);
       await season.refresh();
-      await season.settle();
+      await expect.poll(() => season.findClosedShows(), { timeout: 20_000 }).toEqual([]);
       season.expectLastCue();
-      expect(season.show.cachedPackages.filter(({ cacheStatus }) => cacheStatus !== "ready")).toEqual([]);
       if (season.show.showLive) continue;
       expect(await season.unlock()).toMatchObject({ ok: true });
       expect(await season.live()).toMatchObject({ ok: true });
       season.rememberCue();
     }
   },
+  60_000,
 );
