@@ -5,8 +5,8 @@ import { makePrivateFolder, makeSubstituteFolder } from "../private-folder";
 import type { ChromiumSettings } from "./chromium-program";
 import { PAGE_STORAGE } from "./page-storage";
 
-/** The engine writes less than this while it starts. */
-const REQUIRED_BYTES = 4 * 1024 * 1024;
+/** The engine writes a few MB while it starts. Testing for all of them would delay it. */
+const PROBE_BYTES = 1024 * 1024;
 /** The engine creates a socket in its temporary folder, and the path of a socket is limited to 107 bytes. */
 const MAX_TEMPORARY_PATH_BYTES = 60;
 
@@ -85,7 +85,7 @@ async function hasSpace(folder: string): Promise<boolean> {
   let probe: string | null = null;
   try {
     probe = await mkdtemp(path.join(folder, "probe-"));
-    await writeFile(path.join(probe, "probe"), Buffer.alloc(REQUIRED_BYTES));
+    await writeFile(path.join(probe, "probe"), Buffer.alloc(PROBE_BYTES));
     return true;
   } catch {
     return false;
