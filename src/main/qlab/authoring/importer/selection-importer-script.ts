@@ -9,7 +9,7 @@ import { TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 import { PREPARED_DRAFT_HANDLERS } from "./prepared-draft-script";
 
-/** The only script that writes cues into QLab. Its argument is the path of the operation file. */
+/** The only script that creates and deletes cues in QLab. Its argument is the path of the operation file. */
 export const SELECTION_IMPORTER_SCRIPT = `${PREPARED_DRAFT_HANDLERS}
 on lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
 	set theId to lnqMake(theWorkspace, theList, lnqValue(theOrder, "type"))

@@ -1,6 +1,5 @@
-import { QLAB_BRIDGE_CHILD_LABEL, QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
+import { QLAB_TRANSFER_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { TELL_QLAB } from "../scripts/json-helpers";
-import { targetChanged } from "../scripts/script-failure";
 import { KNOWN_CUE_HANDLERS } from "./known-cue-script";
 
 /** AppleScript that reads a property which some cues lack. In that case the variable keeps its value. */
@@ -14,8 +13,6 @@ function guarded(variable: string, value: string): string {
 
 /** AppleScript handlers that read the show's cues. `lnqReadOwnedCue` returns one with its children. */
 export const OWNED_CUE_HANDLERS = `${KNOWN_CUE_HANDLERS}
--- The Stage for each caption that was dragged into QLab, by the id of its Text cue. Only a scan sets it.
-property lnqNativeStageBindings : missing value
 -- False after QLab has refused to return all properties of a cue in one event.
 property hasProperties : true
 
@@ -199,62 +196,6 @@ on lnqReadCue(theWorkspace, theProperties, theOutput)
 	lnqPutMeasurement(theOutput, "translationY", theHeight)
 	return theType
 end lnqReadCue
-
--- Puts the captions of a Group that was dragged into QLab on their Stages. If that succeeds, the caption is complete,
--- and its Script cue loses the marker of the drag.
-on lnqRouteChildren(theWorkspace, theGroupId, theGroupNotes)
-	${TELL_QLAB}
-		set theChildIds to uniqueID of cues of cue id theGroupId of theWorkspace
-		set theChildTypes to q type of cues of cue id theGroupId of theWorkspace
-		set theChildNotesOfAll to notes of cues of cue id theGroupId of theWorkspace
-	end tell
-	set isRouted to missing value
-	repeat with thePosition from 1 to count of theChildIds
-		set theChildId to item thePosition of theChildIds
-		set theChildNotes to item thePosition of theChildNotesOfAll
-		set theBinding to lnqNativeStageBindings's objectForKey:theChildId
-		if theBinding is not missing value then
-			set isSame to item thePosition of theChildTypes is "Text"
-			considering case
-				if ((theBinding's objectForKey:"groupUniqueId") as text) is not theGroupId then set isSame to false
-				if ((theBinding's objectForKey:"parentNotes") as text) is not theGroupNotes then set isSame to false
-				if ((theBinding's objectForKey:"childNotes") as text) is not theChildNotes then set isSame to false
-			end considering
-			if not isSame then ${targetChanged("received caption changed before routing")}
-			set isOnStage to lnqRouteChild(lnqFindCue(theWorkspace, theChildId), theBinding)
-			set isRouted to isOnStage and isRouted is not false
-		end if
-	end repeat
-	if isRouted is not true then return
-	repeat with thePosition from 1 to count of theChildIds
-		set theChildId to item thePosition of theChildIds
-		if item thePosition of theChildTypes is "Script" and item thePosition of theChildNotesOfAll contains "${QLAB_TRANSFER_LABEL}" then
-			${TELL_QLAB}
-				set notes of cue id theChildId of theWorkspace to "${QLAB_BRIDGE_CHILD_LABEL}"
-			end tell
-		end if
-	end repeat
-end lnqRouteChildren
-
--- Returns false if the caption still needs a Stage. QLab ignores Stages that it doesn't have.
-on lnqRouteChild(theChild, theBinding)
-	set theStageName to lnqText(theBinding's objectForKey:"stageName")
-	set theDefault to theBinding's objectForKey:"useDefaultStage"
-	if theDefault is not missing value then set theDefault to theDefault as boolean
-	${TELL_QLAB}
-		if theStageName is not "" then
-			set stage name of theChild to theStageName
-		else if theDefault is false then
-			set stage number of theChild to 0
-			return true
-		else if theDefault is true then
-			set theStageId to stage id of theChild
-			if my lnqText(theStageId) is in {"", "none"} then set stage number of theChild to 1
-		end if
-		set theStageId to stage id of theChild
-	end tell
-	return lnqText(theStageId) is not in {"", "none"}
-end lnqRouteChild
 
 on lnqReadOwnedCue(theWorkspace, theId)
 	set theOutput to lnqNewDictionary()

@@ -4,6 +4,7 @@ import { endOfList } from "../../../../../tests/builders/captions-for-qlab";
 import { temporaryFolder } from "../../../../../tests/builders/temporary-folder";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import type { ModelCue, ModelWorkspace } from "../../../../../tests/qlab-double/workspace-model";
+import { assignQlabStages } from "../importer/assign-stages";
 import { readQlabAuthoringTarget } from "./read-target";
 import { scanQlabWorkspace } from "./scan-workspace";
 
@@ -175,7 +176,8 @@ describe("a received caption", () => {
       stageName: null,
       ...changes,
     };
-    const scan = await scanQlabWorkspace(access, workspace.id, jobId, { stageBindings: [binding] });
+    await assignQlabStages(access, workspace.id, jobId, [binding]);
+    const scan = await scanQlabWorkspace(access, workspace.id, jobId);
     return scan.groups[0]?.children[0]?.stageName;
   };
 

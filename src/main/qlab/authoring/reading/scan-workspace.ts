@@ -15,11 +15,7 @@ import { type QlabAccess, type QlabReadOptions, requireMac } from "./qlab-access
 import { MAX_MARKERS } from "./read-target";
 import { type QlabWorkspaceScan, QlabWorkspaceScanSchema } from "./readback-records";
 
-const MAX_STAGE_BINDINGS = 30_000;
-
-/**
- * Finds the show's captions anywhere in a workspace. Also assigns the Stages of captions that were dragged into QLab.
- */
+/** Finds the show's captions anywhere in a workspace. */
 export const SCAN_WORKSPACE_SCRIPT = `${OWNED_CUE_HANDLERS}
 on lnqIsCaptionChild(theNotes)
 	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
@@ -36,19 +32,12 @@ on run argv
 		set theMarkers to theExpected as list
 	end if
 	lnqRequireQlab()
-	if (count of argv) > 3 then
-		set lnqNativeStageBindings to lnqReadJsonFile(item 4 of argv)
-		if lnqNativeStageBindings is missing value then ${targetChanged("received caption routing missing")}
-	end if
 	set theWorkspace to lnqFindWorkspace(theWorkspaceId)
 	${TELL_QLAB}
 		set isRunning to (count of (active cues of theWorkspace)) > 0
 		set isEditing to edit mode of theWorkspace
 		set isShowing to show mode of theWorkspace
 	end tell
-	if lnqNativeStageBindings is not missing value then
-		if isRunning or isShowing or not isEditing then ${targetChanged("workspace not available for routing")}
-	end if
 
 	${readTogether({ lnqIds: "uniqueID", lnqTypes: "q type", lnqNotes: "notes" }, "cues of theWorkspace")}
 	set theOwnedIds to {}
@@ -61,7 +50,6 @@ on run argv
 			if item thePosition of my lnqTypes is in {"Group", "Text", "Memo"} then
 				set end of theOwnedIds to item thePosition of my lnqIds
 				set end of theOwnedNotes to theNotes
-				if lnqNativeStageBindings is not missing value and item thePosition of my lnqTypes is "Group" then lnqRouteChildren(theWorkspace, item thePosition of my lnqIds, theNotes)
 			end if
 		end if
 	end repeat
@@ -100,43 +88,19 @@ on run argv
 end run
 `;
 
-/**
- * The Stage for a caption that was dragged into QLab. The ids and notes prove that it is still the same cue.
- */
-export type QlabStageBinding = {
-  readonly groupUniqueId: string;
-  readonly cueUniqueId: string;
-  readonly parentNotes: string;
-  readonly childNotes: string;
-  readonly stageName: string | null;
-  /**
-   * Only used when `stageName` is null. True puts a caption without a Stage on QLab's first one, false takes
-   * it off its Stage, and absent changes nothing.
-   */
-  readonly useDefaultStage?: boolean | undefined;
-};
-
 export type ScanOptions = QlabReadOptions & {
   /** Markers of captions that were dragged into QLab. */
   readonly markers?: readonly string[];
-  readonly stageBindings?: readonly QlabStageBinding[];
 };
 
 export async function scanQlabWorkspace(
   access: QlabAccess,
   workspaceUniqueId: string,
   jobId: string,
-  { markers = [], stageBindings = [], signal }: ScanOptions = {},
+  { markers = [], signal }: ScanOptions = {},
 ): Promise<QlabWorkspaceScan> {
   requireMac(access);
-  const routing = new Map(stageBindings.map((binding) => [binding.cueUniqueId, binding]));
-  if (stageBindings.length > MAX_STAGE_BINDINGS || routing.size < stageBindings.length) {
-    throw new Error("Invalid native Stage bindings");
-  }
-  const files = {
-    "markers.json": markers.slice(0, MAX_MARKERS),
-    ...(routing.size > 0 && { "routing.json": Object.fromEntries(routing) }),
-  };
+  const files = { "markers.json": markers.slice(0, MAX_MARKERS) };
   return withPrivateFiles(access.folders.temporary, "lanternquill-qlab-scan-", files, async (paths) => {
     const answer = await access.runQlabAppleScript(
       ["-e", SCAN_WORKSPACE_SCRIPT, workspaceUniqueId, jobId, ...paths],

@@ -31,7 +31,10 @@ export type ReceiptRefusal =
   | "ROUTING_READBACK";
 
 export type FinalizationServices = {
-  readonly adapter: Pick<QlabAuthoringAdapter, "scanWorkspace" | "readTarget" | "executeOperation">;
+  readonly adapter: Pick<
+    QlabAuthoringAdapter,
+    "scanWorkspace" | "readTarget" | "executeOperation" | "assignStages"
+  >;
   readonly source: QlabAuthoringSelectionOperation["source"];
   readonly tokenFilePath: string | undefined;
   /** Whether the same show is still open and QLab may be changed. */
@@ -59,7 +62,8 @@ export async function finalizeNativeQlabTransfer(
   try {
     const groups = await admitGroups(received, services);
     await completeGroups(received, groups, services);
-    await routeGroups(received, groups, services);
+    await assignStages(received, groups, services);
+    await confirmGroups(received, groups, services);
     return null;
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
@@ -165,14 +169,23 @@ async function completeBatch(
   if (!isConfirmed) throw new Refused("CUE_CONTENT");
 }
 
-async function routeGroups(
+async function assignStages(
   { target, options }: ReceivedNativeTransfer,
   groups: readonly ReceivedGroup[],
-  { adapter, source, tokenFilePath, isAllowed, isCancelled }: FinalizationServices,
+  { adapter, source, isAllowed, isCancelled }: FinalizationServices,
 ): Promise<void> {
   if (!isAllowed() || isCancelled()) throw new Refused("CANCELLED");
   const stageBindings = options ? groups.flatMap(stageBindingsOf) : [];
-  const scan = await adapter.scanWorkspace(target.workspaceUniqueId, source.jobId, { stageBindings });
+  if (stageBindings.length === 0) return;
+  await adapter.assignStages(target.workspaceUniqueId, source.jobId, stageBindings);
+}
+
+async function confirmGroups(
+  { target }: ReceivedNativeTransfer,
+  groups: readonly ReceivedGroup[],
+  { adapter, source, tokenFilePath, isAllowed, isCancelled }: FinalizationServices,
+): Promise<void> {
+  const scan = await adapter.scanWorkspace(target.workspaceUniqueId, source.jobId);
   const placed = indexOwnedQlabGroups(scan, source.jobId);
   const isConfirmed =
     isAllowed() &&

@@ -1,5 +1,6 @@
 import { QLAB_REVISION_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
+import type { QlabStageBinding } from "../importer/assign-stages";
 import type {
   QlabAuthoringNativeTransfer,
   QlabAuthoringSelectionOperation,
@@ -14,7 +15,6 @@ import {
 } from "../placement/owned-cues";
 import { readbackRowMatches } from "../placement/readback-match";
 import type { QlabAuthoringReadbackCue, QlabWorkspaceScan } from "../reading/readback-records";
-import type { QlabStageBinding } from "../reading/scan-workspace";
 import type { ReceivedNativeTransfer } from "./received-transfer";
 
 /** A Group as it was dropped, and the caption that it becomes. */

@@ -1,4 +1,5 @@
 import type { QlabAuthoringDiscovery, QlabAuthoringTarget } from "../../../../common/qlab/authoring-records";
+import { assignQlabStages, type QlabStageBinding } from "../importer/assign-stages";
 import type {
   QlabAuthoringImporterReceipt,
   QlabAuthoringSelectionOperation,
@@ -27,6 +28,11 @@ export type QlabAuthoringAdapter = {
     jobId: string,
     options?: ScanOptions,
   ) => Promise<QlabWorkspaceScan>;
+  readonly assignStages: (
+    workspaceUniqueId: string,
+    jobId: string,
+    stageBindings: readonly QlabStageBinding[],
+  ) => Promise<void>;
 };
 
 /** Runs the operations as scripts. Cancelling the current work also cancels its scripts. */
@@ -49,6 +55,8 @@ export function qlabAdapter(
       executeQlabSelectionOperation(access, operation, { ...signal(), tokenFilePath: work.tokenFilePath() }),
     scanWorkspace: (workspaceUniqueId, jobId, options) =>
       scanQlabWorkspace(access, workspaceUniqueId, jobId, { ...options, ...signal() }),
+    assignStages: (workspaceUniqueId, jobId, stageBindings) =>
+      assignQlabStages(access, workspaceUniqueId, jobId, stageBindings, signal()),
     ...replacements,
   };
   return {
@@ -56,6 +64,7 @@ export function qlabAdapter(
     readTarget: (...values) => measured("readback", () => adapter.readTarget(...values)),
     executeOperation: (...values) => measured("write", () => adapter.executeOperation(...values)),
     scanWorkspace: (...values) => measured("workspace_scan", () => adapter.scanWorkspace(...values)),
+    assignStages: (...values) => measured("stage_assignment", () => adapter.assignStages(...values)),
   };
 }
 
