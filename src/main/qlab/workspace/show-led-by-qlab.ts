@@ -21,7 +21,7 @@ export function mayPrepareQlab(show: ShowState): boolean {
 /** The properties of the show that decide what a GO does. */
 export function qlabInputContext(
   show: ShowState,
-  verified: VerifiedCueSource | null,
+  sourceIdentity: VerifiedCueSource | null,
   { qlabEnabled, confirmedCueSet }: Pick<QlabInputContext, "qlabEnabled" | "confirmedCueSet">,
 ): QlabInputContext {
   const { activePackage, showLive, projectionState, packageAdmission, dozAccess } = show;
@@ -40,9 +40,9 @@ export function qlabInputContext(
     showId: source?.showId ?? null,
     jobId: source?.jobId ?? null,
     sourceRevisionId: source?.revisionId ?? null,
-    sourcePayloadChecksum: verified?.sourcePayloadChecksum ?? null,
-    sourceIdentityKeyV2: verified?.sourceIdentityKeyV2 ?? null,
-    revisionLabel: verified?.revisionLabel ?? null,
+    sourcePayloadChecksum: sourceIdentity?.sourcePayloadChecksum ?? null,
+    sourceIdentityKeyV2: sourceIdentity?.sourceIdentityKeyV2 ?? null,
+    revisionLabel: sourceIdentity?.revisionLabel ?? null,
     qlabEnabled,
     confirmedCueSet,
     showLive,

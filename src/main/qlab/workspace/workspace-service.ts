@@ -85,8 +85,8 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
           confirmedCueSet: this.#isCueSetConfirmed(),
         }),
       dispatchCue: async (dispatch) => {
-        const verified = authoring.getVerifiedSourceIdentity();
-        if (verified?.sourcePayloadChecksum !== dispatch.sourcePayloadChecksum) return false;
+        const sourceIdentity = authoring.getVerifiedSourceIdentity();
+        if (sourceIdentity?.sourcePayloadChecksum !== dispatch.sourcePayloadChecksum) return false;
         return stepShow(show, dispatch, (current) => this.input.isCurrentDispatch(current));
       },
       onChanged: () => {

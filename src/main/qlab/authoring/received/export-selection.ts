@@ -3,7 +3,7 @@ import { AuthoringFailure } from "../placement/authoring-failure";
 import { admitRequest, exportSelection } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
 import type { QlabLocalExport } from "../service/local-export";
-import { assertWorkspaceSelection, findPlace, readTargetSafe } from "../service/target-checks";
+import { assertNoOtherCopy, discoverTargetsSafe, findPlace, readTargetSafe } from "../service/target-checks";
 
 /** Captions that may be dragged into QLab. */
 export type QlabExportSelection = Pick<
@@ -25,10 +25,10 @@ export async function prepareSelection(
   const localExport = exportSelection(context, request, active);
   const { packageId, sourceRevisionId, manifest, selectedRows, jobId } = localExport;
   const { target } = request;
-  const place = await findPlace(context, target);
+  const place = findPlace(await discoverTargetsSafe(context), target);
   if (place instanceof AuthoringFailure) throw new AuthoringFailure("target_changed", place.message);
   await readTargetSafe(context, target, jobId, { targetOnly: true });
-  await assertWorkspaceSelection(context, active, localExport, target, { onlyNew: true });
+  await assertNoOtherCopy(context, active, localExport, target, { onlyNew: true });
   context.attest(target, active);
   return { packageId, sourceRevisionId, manifest, selectedRows, target };
 }

@@ -8,7 +8,7 @@ import { refused, refusedFor } from "./action-result";
 import type { AuthoringContext } from "./authoring-context";
 import type { QlabAuthoringPlan } from "./authoring-plan";
 import { sendBatches } from "./send-batches";
-import { assertWorkspaceSelection, findPlace, readTargetSafe } from "./target-checks";
+import { assertNoOtherCopy, discoverTargetsSafe, findPlace, readTargetSafe } from "./target-checks";
 
 /** Carries out a plan if the show and the workspace are still as the preview showed them. */
 export async function executePlan(
@@ -51,10 +51,10 @@ async function reviewPlan(
 ): Promise<QlabAuthoringTargetReadback | AuthoringFailure> {
   const { request, sourcePackage, localExport } = plan;
   context.report(0, localExport.selectedRows.length, "checking");
-  const place = await findPlace(context, request.target);
+  const place = findPlace(await discoverTargetsSafe(context), request.target);
   if (place instanceof AuthoringFailure) return place;
   const readback = await readTargetSafe(context, request.target, localExport.jobId);
-  await assertWorkspaceSelection(context, sourcePackage, localExport, request.target);
+  await assertNoOtherCopy(context, sourcePackage, localExport, request.target);
   if (isAsReviewed(plan, readback)) return readback;
   return new AuthoringFailure(
     "target_changed",

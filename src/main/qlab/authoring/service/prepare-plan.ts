@@ -7,7 +7,7 @@ import { actionResult, refused, refusedFor } from "./action-result";
 import { admitRequest, exportSelection } from "./admission";
 import type { AuthoringContext } from "./authoring-context";
 import { PLAN_TTL_MS, type QlabAuthoringPlan } from "./authoring-plan";
-import { assertWorkspaceSelection, findPlace, readTargetSafe } from "./target-checks";
+import { assertNoOtherCopy, discoverTargetsSafe, findPlace, readTargetSafe } from "./target-checks";
 
 /** Previews what sending the captions would change. Only a plan that can be carried out is stored. */
 export async function preparePlan(
@@ -22,7 +22,7 @@ export async function preparePlan(
   const { manifest, selectedRows, packageId, showId, jobId } = localExport;
   context.report(0, selectedRows.length, "checking");
 
-  const place = await findPlace(context, request.target);
+  const place = findPlace(await discoverTargetsSafe(context), request.target);
   if (place instanceof AuthoringFailure) return refusedFor(place);
   const { anchorCueUniqueId } = request.target;
   if (anchorCueUniqueId !== null && anchorCueUniqueId !== place.selectedAnchorUniqueId) {
@@ -32,7 +32,7 @@ export async function preparePlan(
     );
   }
   const initialReadback = await readTargetSafe(context, request.target, jobId);
-  await assertWorkspaceSelection(context, active, localExport, request.target);
+  await assertNoOtherCopy(context, active, localExport, request.target);
   context.attest(request.target, active);
 
   const { changes, counts } = previewChanges(request, selectedRows, initialReadback);

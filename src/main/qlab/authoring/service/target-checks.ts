@@ -17,20 +17,24 @@ import type { AuthoringContext } from "./authoring-context";
 import type { QlabLocalExport } from "./local-export";
 import { findTargetHazard } from "./target-safety";
 
-/**
- * Finds the target in QLab. Returns a failure if it can't take captions, so that the caller can word it. Throws when
- * QLab can't be reached.
- */
-export async function findPlace(
-  { adapter }: Pick<AuthoringContext, "adapter">,
-  target: QlabAuthoringTarget,
-): Promise<QlabAuthoringTargetSummary | AuthoringFailure> {
+/** Lists the possible targets, and converts errors into messages for the operator. */
+export async function discoverTargetsSafe({
+  adapter,
+}: Pick<AuthoringContext, "adapter">): Promise<readonly QlabAuthoringTargetSummary[]> {
   const { status, targets, message, diagnosticCode } = await adapter.discoverTargets();
   if (status !== "available") {
     const code = status === "automation_denied" ? status : "target_unavailable";
     const cause = new QlabAutomationError("failed", diagnosticCode);
     throw new AuthoringFailure(code, message ?? "QLab is not available.", cause);
   }
+  return targets;
+}
+
+/** Finds the target among those that QLab has now. Returns a failure if it can't take captions. */
+export function findPlace(
+  targets: readonly QlabAuthoringTargetSummary[],
+  target: QlabAuthoringTarget,
+): QlabAuthoringTargetSummary | AuthoringFailure {
   const place = targets.find(
     ({ workspaceUniqueId, cueListUniqueId, parentCueUniqueId }) =>
       workspaceUniqueId === target.workspaceUniqueId &&
@@ -77,7 +81,7 @@ export async function readTargetSafe(
 }
 
 /** Prevents a second copy of a caption in the workspace. With `onlyNew`, none of the captions may exist there yet. */
-export async function assertWorkspaceSelection(
+export async function assertNoOtherCopy(
   context: AuthoringContext,
   active: ImportedPackage,
   { jobId, selectedRows }: QlabLocalExport,
