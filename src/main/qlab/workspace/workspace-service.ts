@@ -4,6 +4,7 @@ import {
   type QlabInputResult,
   type QlabWorkspaceSnapshot,
 } from "../../../common/qlab/window-contract";
+import { Runs } from "../../../common/runs";
 import type { QlabWorkspace } from "../../show/services/qlab-workspace";
 import type { ShowState } from "../../show/show-state";
 import type { QlabWorkspaceFileIdentity } from "../authoring/reading/workspace-file";
@@ -50,8 +51,8 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   readonly platformSupported: boolean;
   readonly #show: ShowState;
   readonly #follow: AutoFollow;
-  /** Incremented to cancel earlier operations on QLab's cues. They check it through `fence`. */
-  #generation = 0;
+  /** Operations on QLab's cues. They check through `fence` whether they may continue. */
+  readonly #runs = new Runs();
   #progress: AuthoringProgress | null = null;
   #isAuthoring = false;
   #isDisposed = false;
@@ -169,9 +170,8 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
   /** Returns a function that reports whether the show is still the same and no newer work has begun. */
   fence(): () => boolean {
     const identity = showIdentity(this.#show);
-    const generation = this.#generation;
-    return () =>
-      !this.#isDisposed && identity === showIdentity(this.#show) && generation === this.#generation;
+    const isLatest = this.#runs.watch();
+    return () => !this.#isDisposed && identity === showIdentity(this.#show) && isLatest();
   }
 
   /** Only one long operation may run at a time, because two would write to the same cues. */
@@ -192,7 +192,7 @@ export class QlabWorkspaceService implements QlabWorkspace, DragSurroundings {
 
   /** Cancels earlier operations on QLab's cues. */
   supersede(): void {
-    this.#generation += 1;
+    this.#runs.end();
   }
 
   clearDrag(): void {
