@@ -5,13 +5,13 @@ import {
 } from "../../common/contract/action-result";
 import { ACCOUNT_REQUESTS, CLOUD_REQUESTS } from "../../common/contract/requests/cloud-requests";
 import { errorKind } from "../../common/error-kind";
+import { waitForPromiseWithin } from "../../common/wait-for-promise-within";
 import type { CloudPackageSync } from "../cloud/packages/cloud-package-sync";
 import type { CloudAuthManager } from "../cloud/sign-in/cloud-auth-manager";
 import { cloudPageUrl } from "../cloud/workspace-pages";
 import type { NativeSubtitleUpdates } from "../control/subtitle-updates/native-subtitle-updates";
 import { DISCONNECT_LIMIT_MS } from "../show/access/show-access";
 import { accountBusy, accountLockedLive, cloudPackagesLocked } from "../show/locks";
-import { waitForPromiseWithin } from "../show/recovery/recovery-writer";
 import type { ShowState } from "../show/show-state";
 import type { AnswerController } from "./answer";
 

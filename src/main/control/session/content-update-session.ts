@@ -1,4 +1,4 @@
-import { waitForPromiseWithin } from "../../show/recovery/recovery-writer";
+import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
 import type { ContentUpdateNotice, PhoneScript } from "../../show/services/phone-script";
 import type { SubtitleAccess } from "../subtitle-updates/subtitle-update-core";
 import type { CommandPublisher } from "./command-publisher";

@@ -1,4 +1,4 @@
-import { waitForPromiseWithin } from "../../show/recovery/recovery-writer";
+import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
 import { type ConnectedControlLease, isSameControlLeaseOwner } from "../client/lease-records";
 import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { EventFeed } from "./event-feed";

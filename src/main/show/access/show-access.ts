@@ -1,9 +1,9 @@
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { Runs } from "../../../common/runs";
+import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
 import type { ImportedPackage } from "../../packages/imported-package";
 import type { OfflineAdmissionVerifier } from "../../packages/offline-admission-verifier";
-import { waitForPromiseWithin } from "../recovery/recovery-writer";
 import type { ControlAnswer, ControlledShow, ControlSession } from "../services/control-session";
 import type { ShowAccess } from "../show-parts";
 import { checkOfflinePassword, matchesOfflineAdmission, OfflineAdmissionAttempts } from "./offline-admission";

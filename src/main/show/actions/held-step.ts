@@ -1,6 +1,6 @@
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
 import { remapContentCue } from "../../packages/verification/content-changes";
-import { waitForPromiseWithin } from "../recovery/recovery-writer";
 import type { ShowState } from "../show-state";
 
 const STEPS: ReadonlySet<DodazezevOperatorAction["type"]> = new Set([

@@ -1,4 +1,5 @@
 import { errorKind } from "../../../common/error-kind";
+import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
 import { MAX_LOCAL_EVIDENCE_EVENTS } from "../../packages/cache/offline-event-record";
 import type { PackageRecoveryStateUpdate, RecoveryStateResult, RecoveryWriter } from "../show-parts";
 
@@ -175,18 +176,4 @@ function merge(
 
 function pause(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
-}
-
-/** Resolves to false if the promise hasn't settled within the limit. */
-export async function waitForPromiseWithin(promise: Promise<unknown>, limitMs: number): Promise<boolean> {
-  const isSettled = () => true;
-  let timer: NodeJS.Timeout | undefined;
-  const timeOut = new Promise<boolean>((resolve) => {
-    timer = setTimeout(() => resolve(false), limitMs);
-  });
-  try {
-    return await Promise.race([promise.then(isSettled, isSettled), timeOut]);
-  } finally {
-    clearTimeout(timer);
-  }
 }
