@@ -211,7 +211,7 @@ export class DozShowAccess implements ShowAccess {
     return mayCheckHere ? this.#admitOffline(password, isCurrent) : refuseUnlock(answer);
   }
 
-  /** Returns a function that takes the access back that a password has given before the cloud has refused it. */
+  /** Returns a function that restores the current access if the cloud refuses the password later. */
   #rememberAccess(): (refusal: DodazezevActionResult) => void {
     const status = this.#status;
     const isReceiptDurable = this.#isReceiptDurable;
@@ -397,7 +397,7 @@ function bringsReceipt({ cacheReady, recoveryState }: ImportedPackage): boolean 
   return cacheReady && recoveryState.dozAdmitted === true;
 }
 
-/** Whether the cloud itself has refused the password. Otherwise it is enough that this computer has accepted it. */
+/** Whether the cloud has refused the password or this version. After any other failure, this computer decides. */
 function isClearRefusal(answer: ControlAnswer): answer is Extract<ControlAnswer, { ok: false }> {
   return !answer.ok && (answer.code === "doz_unlock_failed" || answer.code === "app_update_required");
 }

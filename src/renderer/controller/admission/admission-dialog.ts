@@ -143,7 +143,7 @@ export class DozAdmissionDialog {
     }
   }
 
-  /** The cloud's answer may arrive when the operator has already entered the show, which is locked again then. */
+  /** If the cloud refuses the password after the operator has entered the show, the show is locked again. */
   #showLateRefusal(snapshot: DodazezevSnapshot): void {
     const { dozRefusal, locale } = snapshot;
     const step = this.#admission?.step;
