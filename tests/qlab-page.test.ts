@@ -60,6 +60,17 @@ test("one click sends the new captions and updates the others", async () => {
   expect(page.view.placement?.counts).toEqual({ missing: 0, current: LINES, outdated: 0, duplicate: 0 });
 });
 
+test("captions can be sent once the designer's cues no longer have their numbers", async () => {
+  const sound = hamlet.addCue(hamlet.currentList, "Audio", { "q number": "2" });
+  hamlet.selected = [sound];
+  await select(0, 2);
+  await sendSelected(page);
+  expect(page.view.message).toMatch(/^Other cues in QLab already have the numbers of these subtitles\./);
+  sound.values["q number"] = "";
+  await sendSelected(page);
+  expect(page.view.message).toBe("Placed 3 new subtitles and updated 0 in place.");
+});
+
 test("the message about a transfer that failed because QLab quit stays visible", async () => {
   await select(0, 9);
   model.onEvent = (event) => {

@@ -639,6 +639,8 @@ export const ar: Translation<Texts> = {
       stageUnknown: "لا يوجد في QLab أي Stage بهذا الاسم. اختر Stage آخر أو أنشئه في QLab، ثم أرسل مرة أخرى.",
       cuesSelected:
         "تم تحديد cues في QLab أثناء إرسال الترجمة، وقد عادت إلى أماكنها. أرسل مرة أخرى ولا تستخدم QLab حتى انتهاء الإرسال.",
+      numberTaken:
+        "توجد في QLab cues أخرى تحمل أرقام هذه الترجمات. غيّر هذه الأرقام في QLab أو امسحها، ثم أرسل مرة أخرى.",
       enableHint:
         "لكي يغيّر GO في QLab الترجمة على الهواتف، فعّل التحكم من QLab لهذا العرض على الويب في Deployment Tessery.",
       liveLocked: "تعديل الترجمة في QLab متوقف ما دام العرض في وضع Live.",

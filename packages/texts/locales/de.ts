@@ -680,6 +680,8 @@ export const de: Translation<Texts> = {
         "In QLab gibt es keine Stage mit diesem Namen. Wählen Sie eine andere, oder legen Sie sie in QLab an, und senden Sie noch einmal.",
       cuesSelected:
         "Während des Sendens wurden in QLab Cues ausgewählt. Sie stehen wieder an ihrem Platz. Senden Sie noch einmal und lassen Sie QLab bis zum Ende in Ruhe.",
+      numberTaken:
+        "Andere Cues in QLab haben schon die Nummern dieser Untertitel. Ändern oder löschen Sie diese Nummern in QLab und senden Sie noch einmal.",
       enableHint:
         "Damit ein QLab-GO die Handys führt, schalten Sie für diese Produktion im Web unter Deployment Tessery die QLab-Steuerung ein.",
       liveLocked: "Solange die Vorstellung Live ist, sind Änderungen an den QLab-Untertiteln angehalten.",

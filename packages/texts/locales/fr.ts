@@ -678,6 +678,8 @@ export const fr: Translation<Texts> = {
         "QLab n’a aucun Stage de ce nom. Choisissez-en un autre, ou créez-le dans QLab, puis envoyez de nouveau.",
       cuesSelected:
         "Des cues ont été sélectionnées dans QLab pendant l’envoi des sous-titres. Elles ont retrouvé leur place. Envoyez de nouveau et ne touchez pas à QLab avant la fin.",
+      numberTaken:
+        "D’autres cues dans QLab portent déjà les numéros de ces sous-titres. Changez ou effacez ces numéros dans QLab, puis envoyez de nouveau.",
       enableHint:
         "Pour que le GO de QLab fasse avancer les téléphones, activez le contrôle par QLab pour ce spectacle sur le web, dans Deployment Tessery.",
       liveLocked:

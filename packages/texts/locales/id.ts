@@ -662,6 +662,8 @@ export const id: Translation<Texts> = {
         "QLab tidak memiliki Stage dengan nama ini. Pilih yang lain, atau buat di QLab, lalu kirim lagi.",
       cuesSelected:
         "Ada cue yang dipilih di QLab saat subtitle dikirim. Semuanya sudah kembali ke tempatnya. Kirim lagi dan jangan sentuh QLab sampai selesai.",
+      numberTaken:
+        "Cue lain di QLab sudah memakai nomor subtitle ini. Ubah atau hapus nomor tersebut di QLab, lalu kirim lagi.",
       enableHint:
         "Agar GO di QLab mengganti subtitle di ponsel, aktifkan kontrol QLab untuk pertunjukan ini di web, di Deployment Tessery.",
       liveLocked: "Perubahan subtitle QLab dijeda selama pertunjukan Live.",

@@ -658,6 +658,8 @@ export const tr: Translation<Texts> = {
         "QLab’de bu adda bir Stage yok. Başka birini seçin veya QLab’de oluşturun, sonra yeniden gönderin.",
       cuesSelected:
         "Altyazılar gönderilirken QLab’de başka cue’lar seçildi. Hepsi yeniden yerinde. Yeniden gönderin ve bitene kadar QLab’e dokunmayın.",
+      numberTaken:
+        "QLab’deki başka cue’lar bu altyazıların numaralarını zaten kullanıyor. Bu numaraları QLab’de değiştirin veya silin, sonra yeniden gönderin.",
       enableHint:
         "QLab’deki GO’nun telefonlardaki altyazıları ilerletmesi için web’deki Deployment Tessery sayfasında bu gösterinin QLab kontrolünü açın.",
       liveLocked: "Gösteri Live iken QLab altyazıları değiştirilemez.",

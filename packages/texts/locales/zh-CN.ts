@@ -611,6 +611,7 @@ export const zhCN: Translation<Texts> = {
       stageUnknown: "QLab 中没有这个名称的 Stage。请选择其他 Stage，或在 QLab 中创建它，然后重新发送。",
       cuesSelected:
         "发送字幕时，QLab 中有 Cue 被选中。这些 Cue 已回到原处。请重新发送，并在完成之前不要操作 QLab。",
+      numberTaken: "QLab 中已有其他 Cue 使用这些字幕的编号。请在 QLab 中更改或清除这些编号，然后重新发送。",
       enableHint:
         "要让 QLab 的 GO 推进手机字幕，请在网页端的 Deployment Tessery（发布页面）中为这场演出启用 QLab 控制。",
       liveLocked: "演出处于 Live 时，暂停更改 QLab 字幕。",

@@ -25,6 +25,8 @@ export const QLAB_STOP_REASONS = [
   "stage_missing",
   /** Cues were selected in QLab while captions were being written. */
   "cues_selected",
+  /** Another cue has the number of a new caption. */
+  "number_taken",
 ] as const;
 export type QlabStopReason = (typeof QLAB_STOP_REASONS)[number];
 export const QlabStopReasonSchema = z.enum(QLAB_STOP_REASONS);

@@ -47,6 +47,7 @@ const STOP_TEXTS = {
   not_editable: "notEditable",
   stage_missing: "stageUnknown",
   cues_selected: "cuesSelected",
+  number_taken: "numberTaken",
 } as const satisfies Readonly<Record<QlabStopReason, string>>;
 
 function guidanceFor(locale: string, code: QlabAuthoringActionCode): string {

@@ -22,7 +22,12 @@ export function previewChanges(
   }: Pick<QlabAuthoringPrepareRequest, "selectedStableCueKeys" | "overwriteSettings">,
   rows: readonly QlabProjectionCueRow[],
   readback: QlabAuthoringTargetReadback,
-): { readonly changes: readonly QlabAuthoringChange[]; readonly counts: QlabAuthoringCounts } {
+): {
+  readonly changes: readonly QlabAuthoringChange[];
+  readonly counts: QlabAuthoringCounts;
+  /** Whether another cue in the workspace has the number of a selected caption. */
+  readonly isNumberTaken: boolean;
+} {
   if (new Set(keys).size < keys.length) {
     throw new AuthoringFailure("invalid_request", "Cue selection contains duplicate stable keys.");
   }
@@ -31,6 +36,7 @@ export function previewChanges(
   const placed = selectedCueMap(readback, keys);
   const selectedNumbers = byNumber(numberedRows);
   const workspaceNumbers = byNumber(readback.occupiedCueNumbers);
+  let isNumberTaken = false;
 
   const changeOf = (key: string): Omit<QlabAuthoringChange, "stableCueKey"> => {
     const row = rowsByKey.get(key);
@@ -43,6 +49,7 @@ export function previewChanges(
       return conflict(reason, ["cue number"]);
     }
     if (number !== "" && workspaceNumbers.get(number)?.some(({ uniqueId }) => uniqueId !== cue?.uniqueId)) {
+      isNumberTaken = true;
       const reason = `Cue number ${row.cueNumber} is already used by another cue in this QLab workspace.`;
       return conflict(reason, ["cue number"]);
     }
@@ -57,7 +64,7 @@ export function previewChanges(
     counts[change.action] += 1;
     return { stableCueKey, ...change };
   });
-  return { changes, counts };
+  return { changes, counts, isNumberTaken };
 }
 
 function updateOf(

@@ -35,7 +35,7 @@ export async function preparePlan(
   await assertNoOtherCopy(context, active, localExport, request.target);
   context.attest(request.target, active);
 
-  const { changes, counts } = previewChanges(request, selectedRows, initialReadback);
+  const { changes, counts, isNumberTaken } = previewChanges(request, selectedRows, initialReadback);
   const { cueCount, identity, isDemoMode } = initialReadback;
   let obstacle: string | null = null;
   if (counts.create > 0 && cueCount > 0 && anchorCueUniqueId === null) {
@@ -58,7 +58,10 @@ export async function preparePlan(
     counts,
   });
   if (context.scope.isAborted) return actionResult(false, "cancelled");
-  if (obstacle !== null) return actionResult(false, "conflict", { preview, message });
+  if (obstacle !== null) {
+    const blocked = actionResult(false, "conflict", { preview, message });
+    return isNumberTaken ? { ...blocked, reason: "number_taken" } : blocked;
+  }
   plans.set(preview.planId, {
     preview,
     request,
