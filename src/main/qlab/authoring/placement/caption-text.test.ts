@@ -1,4 +1,5 @@
 import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/pack-builder";
+import type { QlabCaptionPosition } from "@lanternquill/runtime-client/qlab/record-fields";
 import { expect, test } from "vitest";
 import { JOB_ID, placedCaption } from "../../../../../tests/builders/placed-caption";
 import { captionTextEqual, qlabCaptionTextMatches, retainPlacedCaptionLayout } from "./caption-text";
@@ -36,4 +37,35 @@ test("the lines of a caption are broken for its width in QLab", () => {
   expect(kept.projectionOutputs[0]?.text).toBe(kept.text);
   expect(qlabCaptionTextMatches({ ...placed, text: kept.text }, row)).toBe(true);
   expect(qlabCaptionTextMatches({ ...placed, text: "HAMLET\nTo be" }, row)).toBe(false);
+});
+
+/** Each language in its usual position, when these are shown together on one Stage. */
+const stacked = (...positions: readonly QlabCaptionPosition[]) => {
+  const texts = { en: "Who’s there?", de: "Wer da?", fr: "Qui va là ?" };
+  const languages = Object.keys(texts).slice(0, positions.length);
+  return buildQlabProjectionManifest({
+    jobId: JOB_ID,
+    payload: { script: { masterLang: "en", lines: [{ id: "1", translations: texts }] } },
+    options: {
+      projectionOutputs: languages.map((language, index) => ({
+        id: `output-${index + 1}`,
+        language,
+        captionPosition: positions[index],
+      })),
+    },
+    includeDozSync: true,
+  });
+};
+
+test.each([
+  { name: "one language", before: stacked("middle_center") },
+  { name: "two languages", before: stacked("top_center", "bottom_center") },
+])("languages that are added to a caption with $name don't cover it", ({ before }) => {
+  const after = stacked("top_center", "middle_center", "bottom_center");
+  const [[old], [row]] = [before.rows, after.rows];
+  if (!old || !row) throw new Error("The script has a line.");
+  const { projectionOutputs } = retainPlacedCaptionLayout(row, placedCaption(old), after);
+  const added = projectionOutputs.slice(old.projectionOutputs.length);
+  const heights = [...old.projectionOutputs, ...added].map(({ qlab }) => qlab.translationY);
+  expect(new Set(heights)).toEqual(new Set(row.projectionOutputs.map(({ qlab }) => qlab.translationY)));
 });

@@ -98,7 +98,9 @@ export function retainPlacedCaptionLayout(
   cue: QlabAuthoringReadbackCue,
   manifest: QlabProjectionPackManifest,
 ): QlabProjectionCueRow {
-  const projectionOutputs = row.projectionOutputs.map((output) => {
+  const isOneStage = manifest.exportProfile.projectionRoutingMode === "same_screen";
+  const outputs = isOneStage ? besidePlacedTexts(row.projectionOutputs, cue) : row.projectionOutputs;
+  const projectionOutputs = outputs.map((output) => {
     const { text: placed, fixedWidth, fontSize: placedSize } = placedTextCueOf(cue, output);
     // An emptied text has no size, and gets that of the row again.
     const fontSize = placed === "" ? output.qlab.displayStyle?.fontSize : placedSize;
@@ -109,6 +111,36 @@ export function retainPlacedCaptionLayout(
   });
   const [output, ...others] = projectionOutputs;
   return { ...row, projectionOutputs, text: output && others.length === 0 ? output.text : row.text };
+}
+
+/**
+ * Moves new languages to positions that are still free. The existing ones keep theirs, which may come from a layout for
+ * fewer languages, so that the audience would see one text over the other.
+ */
+function besidePlacedTexts(
+  outputs: readonly QlabProjectionOutput[],
+  cue: QlabAuthoringReadbackCue,
+): readonly QlabProjectionOutput[] {
+  const placed = outputChildrenOf(cue).filter((child) => outputs.some(({ id }) => id === outputIdOf(child)));
+  const isCovered = ({ qlab }: QlabProjectionOutput) => placed.some((child) => isSamePosition(child, qlab));
+  const isNew = ({ id }: QlabProjectionOutput) => !placed.some((child) => outputIdOf(child) === id);
+  const free = outputs.filter((output) => !isNew(output) && !isCovered(output));
+  return outputs.map((output) => {
+    const position = isNew(output) && isCovered(output) ? free.shift()?.qlab : undefined;
+    if (!position) return output;
+    const { translationX, translationY } = position;
+    return { ...output, qlab: { ...output.qlab, translationX, translationY } };
+  });
+}
+
+type Position = { readonly translationX?: number | null; readonly translationY: number | null };
+
+/** QLab rounds positions. */
+function isSamePosition(one: Position, other: Position): boolean {
+  const distance = (from: number | null = 0, to: number | null = 0) => Math.abs((from ?? 0) - (to ?? 0));
+  return (
+    distance(one.translationX, other.translationX) < 1 && distance(one.translationY, other.translationY) < 1
+  );
 }
 
 function placedTextCueOf(cue: QlabAuthoringReadbackCue, { id }: QlabProjectionOutput) {
