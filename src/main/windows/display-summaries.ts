@@ -8,16 +8,21 @@ const MAX_LABEL_LENGTH = 256;
 interface DisplaySummaryOptions {
   /** Whether an output is open on the display. */
   readonly isInUse: (displayId: string) => boolean;
+  /** Whether an output remembers the display. */
+  readonly isRemembered: (displayId: string) => boolean;
   /** Returns the name for a display without a label. Its position, counted from 1, is added. */
   readonly unnamed: () => string;
 }
 
 export function listDisplaySummaries(
   displays: Displays,
-  { isInUse, unnamed }: DisplaySummaryOptions,
+  { isInUse, isRemembered, unnamed }: DisplaySummaryOptions,
 ): readonly DisplaySummary[] {
   const primary = displays.primary();
-  return withoutMirrors(displays.list(), ({ id }) => isInUse(String(id)))
+  return withoutMirrors(displays.list(), {
+    isInUse: ({ id }) => isInUse(String(id)),
+    isRemembered: ({ id }) => isRemembered(String(id)),
+  })
     .slice(0, MAX_DISPLAYS)
     .map(({ id, isInternal, label, bounds: { x, y }, resolution }, index) => ({
       id: String(id),
@@ -30,16 +35,16 @@ export function listDisplaySummaries(
 }
 
 /**
- * If several displays show the same picture, keeps those in use, or otherwise the first. A second output would cover
- * the first one.
+ * If several displays show the same picture, keeps those in use, or otherwise one that an output remembers, or otherwise
+ * the first. A second output would cover the first one.
  */
 function withoutMirrors(
   displays: readonly Display[],
-  isInUse: (display: Display) => boolean,
+  { isInUse, isRemembered }: Readonly<Record<"isInUse" | "isRemembered", (display: Display) => boolean>>,
 ): readonly Display[] {
   return displays.filter((display) => {
     const same = displays.filter(({ bounds }) => isSameArea(bounds, display.bounds));
-    return same.some(isInUse) ? isInUse(display) : same[0] === display;
+    return same.some(isInUse) ? isInUse(display) : (same.find(isRemembered) ?? same[0]) === display;
   });
 }
 

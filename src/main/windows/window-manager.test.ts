@@ -222,14 +222,16 @@ test("reports sizes in the display's own pixels", () => {
   expect(manager.projectionViewport("main")).toEqual({ width: 1920, height: 1080 });
 });
 
-test("lists mirrored displays once", () => {
+test("lists mirrored displays once, as the one that an output uses or remembers", async () => {
   const offered = () => manager.displaySummaries("en").map(({ id }) => id);
   expect(offered()).toEqual(["1", "2", "3"]);
   const [first] = shell.displays.list();
   shell.displays.change(2, { bounds: first?.bounds });
   expect(offered()).toEqual(["1", "3"]);
-  openProjection("main", "2");
+  await manager.rememberDisplay("screen-b", "2");
   expect(offered()).toEqual(["2", "3"]);
+  openProjection("main", "1");
+  expect(offered()).toEqual(["1", "3"]);
 });
 
 test("closes the outputs of an unplugged display, and doesn't reopen them when it comes back", () => {

@@ -1,5 +1,5 @@
 import path from "node:path";
-import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
+import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { DisplaySummary, DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { ProjectionOutputSnapshot } from "../../common/contract/projection-snapshot";
 import {
@@ -225,7 +225,9 @@ export class DodazezevWindowManager {
     const unnamed = () => dodazezevCopy(locale).display;
     const outputs = this.#projections.states();
     const isInUse = (id: string) => outputs.some(({ open, displayId }) => open && displayId === id);
-    return listDisplaySummaries(this.#options.shell.displays, { isInUse, unnamed });
+    const isRemembered = (id: string) =>
+      PROJECTION_OUTPUT_IDS.some((outputId) => this.#options.preferences.preferredDisplay(outputId) === id);
+    return listDisplaySummaries(this.#options.shell.displays, { isInUse, isRemembered, unnamed });
   }
 
   dispose(): void {
