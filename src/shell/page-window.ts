@@ -76,8 +76,11 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     this.isForAudience = options.isForAudience;
     this.#state = this.#watchState(bounds);
     this.menuBar = options.menuBar;
-    const askAnotherPage = options.isForAudience ? () => surroundings.browser.answer() : undefined;
-    this.page = new EnginePage({ schemes, channel, backgroundColor, bridgeScript, askAnotherPage });
+    this.page = new EnginePage({
+      ...{ schemes, channel, backgroundColor, bridgeScript },
+      askAnotherPage: () => surroundings.browser.answer(),
+      mayBeBusy: !options.isForAudience,
+    });
     this.page.on("painted", () => this.emit("firstPaintReady", undefined));
     this.page.on("closeAsked", () => this.close());
     this.page.on("detached", () => this.#end({ isLost: false }));

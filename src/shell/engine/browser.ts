@@ -120,10 +120,20 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     await connection.browser.call("Target.closeTarget", { targetId });
   }
 
-  /** Resolves if the engine responds. Rejects if it doesn't, or while a page may be waiting for the disk. */
+  /**
+   * Resolves when a page responds that is never busy. Rejects while pages may be waiting for the disk. If neither that page
+   * nor the engine itself responds for a long time, the engine is restarted.
+   */
   async answer(): Promise<void> {
-    await (await this.#run).utilityPage.answer();
-    if (this.#process?.isWaitingForDisk) throw new Error("The browser engine waits for the disk.");
+    const { connection, utilityPage } = await this.#run;
+    const engine = this.#process;
+    try {
+      await utilityPage.answer();
+    } catch (error) {
+      await connection.browser.call("Browser.getVersion", {}, SILENCE_TIMEOUT_MS).catch(() => engine?.kill());
+      throw error;
+    }
+    if (engine?.isWaitingForDisk) throw new Error("The browser engine waits for the disk.");
   }
 
   /** Waits until all windows are open, because restoring lost captions is more urgent. */

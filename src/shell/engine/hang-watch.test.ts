@@ -35,21 +35,29 @@ test.each([
     hungAfterMs: 2_500,
   },
   {
-    name: "a silent page is reported later if no other answers",
+    name: "a silent page isn't reported while no other answers",
     page: silence,
     another: silence,
-    hungAfterMs: 8_500,
+    hungAfterMs: null,
   },
   {
     name: "a silent page is reported later if it may be busy",
     page: silence,
+    another: answer,
+    mayBeBusy: true,
+    hungAfterMs: 8_500,
+  },
+  {
+    name: "a silent page is reported later if the others may be waiting for the disk",
+    page: silence,
     another: () => Promise.reject(),
     hungAfterMs: 8_500,
   },
-])("$name", async ({ page, another, hungAfterMs }) => {
+])("$name", async ({ page, another, mayBeBusy = false, hungAfterMs }) => {
   const startedAt = Date.now();
   const hungAfter: number[] = [];
-  const stop = watchForHang({ call: page as never }, another, {
+  const comparison = { askAnother: another, mayBeBusy: () => mayBeBusy };
+  const stop = watchForHang({ call: page as never }, comparison, {
     hung: () => hungAfter.push(Date.now() - startedAt),
     recovered: () => undefined,
     unrecoverable: () => undefined,

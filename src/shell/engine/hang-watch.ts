@@ -5,18 +5,19 @@ const CHECK_INTERVAL_MS = 500;
 const CHECKS_UNTIL_HUNG = 16;
 const CHECKS_UNTIL_UNRECOVERABLE = 32;
 /**
- * A check counts this many times if another page has answered, since the computer isn't just slow then. So a hung
- * audience page is detected after 2.5 s instead of 8 s.
+ * A check of a page that is never busy for long counts this many times if another page has answered. So a hung audience
+ * page is detected after 2.5 s instead of 8 s.
  */
-const WEIGHT_WHEN_ANOTHER_ANSWERS = 4;
+const WEIGHT_IF_NEVER_BUSY = 4;
 
 /**
  * Detects a page that hangs by calling it repeatedly, because the engine doesn't report hangs. `askAnother` calls an
- * idle page for comparison, and rejects if the watched page may legitimately be busy for some seconds.
+ * idle page for comparison. While that one is silent, too, the computer is overloaded, and replacing a page would only
+ * make it worse. It rejects if the comparison says nothing, for example because pages may be waiting for the disk.
  */
 export function watchForHang(
   session: Pick<DevToolsSession, "call">,
-  askAnother: () => Promise<unknown>,
+  { askAnother, mayBeBusy }: { askAnother(): Promise<unknown>; mayBeBusy(): boolean },
   callbacks: {
     readonly hung: () => void;
     readonly recovered: () => void;
@@ -25,7 +26,7 @@ export function watchForHang(
 ): () => void {
   let silentChecks = 0;
   let isAsking = false;
-  let another: "idle" | "asked" | "answered" = "idle";
+  let another: "unknown" | "silent" | "answers" = "unknown";
   const ask = () => {
     isAsking = true;
     session
@@ -41,8 +42,9 @@ export function watchForHang(
       });
   };
   const countSilence = () => {
+    if (another === "silent") return;
     const before = silentChecks;
-    silentChecks += another === "answered" ? WEIGHT_WHEN_ANOTHER_ANSWERS : 1;
+    silentChecks += another === "answers" && !mayBeBusy() ? WEIGHT_IF_NEVER_BUSY : 1;
     const reaches = (limit: number) => before < limit && silentChecks >= limit;
     if (reaches(CHECKS_UNTIL_HUNG)) callbacks.hung();
     if (reaches(CHECKS_UNTIL_UNRECOVERABLE)) callbacks.unrecoverable();
@@ -50,14 +52,14 @@ export function watchForHang(
   const timer = setInterval(() => {
     if (isAsking) countSilence();
     else ask();
-    if (another === "asked") return;
-    another = "asked";
+    if (another === "silent") return;
+    another = "silent";
     askAnother().then(
       () => {
-        another = "answered";
+        another = "answers";
       },
       () => {
-        another = "idle";
+        another = "unknown";
       },
     );
   }, CHECK_INTERVAL_MS);

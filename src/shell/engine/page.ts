@@ -50,11 +50,10 @@ interface EnginePageOptions {
   readonly channel: RequestChannel;
   readonly bridgeScript: string;
   readonly backgroundColor: string;
-  /**
-   * Calls another audience page, to tell a hang from a slow computer. Only set for audience pages, which are never
-   * busy for long once they have painted.
-   */
-  readonly askAnotherPage?: (() => Promise<unknown>) | undefined;
+  /** Calls another page, to tell a hang from a slow computer. */
+  readonly askAnotherPage: () => Promise<unknown>;
+  /** False for audience pages, which are never busy for long once they have painted. */
+  readonly mayBeBusy: boolean;
 }
 
 /** A load in progress. */
@@ -251,11 +250,11 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
       }),
       session.call("Runtime.runIfWaitingForDebugger"),
     ]);
-    const askAnotherPage = async () => {
-      if (!this.#hasPainted || !this.#options.askAnotherPage) throw new Error("This page is given time.");
-      await this.#options.askAnotherPage();
+    const comparison = {
+      askAnother: this.#options.askAnotherPage,
+      mayBeBusy: () => this.#options.mayBeBusy || !this.#hasPainted,
     };
-    this.#stopWatching = watchForHang(session, askAnotherPage, {
+    this.#stopWatching = watchForHang(session, comparison, {
       hung: () => {
         this.emit("unresponsive", undefined);
         // Aborts the script that hangs. The page itself continues.
