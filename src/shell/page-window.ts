@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { setTimeout as pause } from "node:timers/promises";
 import { fittingSize, inTheMiddleOf, isSameArea, movedInto } from "./areas";
 import type { AudienceBackdrops } from "./audience-backdrops";
 import type {
@@ -21,6 +22,7 @@ import { WindowState } from "./window-state";
 import type { AudienceBackdrop, ManagedWindow, OperatorWindow, WindowSystem } from "./window-system";
 
 const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
+const CHECK_ENGINE_EVERY_MS = 50;
 
 export interface WindowSurroundings {
   readonly browser: Browser;
@@ -60,6 +62,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   #aspectRatio: number | undefined;
   #isShown = false;
   #hasKeyboard = false;
+  #isWakingEngine = false;
   #isDestroyed = false;
   #isLost = false;
   /** Bounds and edges at the start of a drag. */
@@ -325,7 +328,9 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     const state = new WindowState({ displays: system.displays, bounds, isForAudience, isLayoutSettling });
     state.on("reported", () => {
       this.#offerEdges();
-      if (!isForAudience) this.page.setZoom(this.#zoom, this.contentSize);
+      if (isForAudience) return;
+      this.page.setZoom(this.#zoom, this.contentSize);
+      if (state.isFullScreen && !state.isMinimized) this.#wakeEngine().catch(() => undefined);
     });
     state.on("restored", () => this.page.takeKeys());
     state.on("settled", () => this.#assignBackdrop());
@@ -334,6 +339,23 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       state.on(name, () => this.emit(name, undefined));
     }
     return state;
+  }
+
+  /**
+   * Leaves full screen for a moment if the window was minimised before. The engine ignores that its window is shown again
+   * while that is in full screen, and the console would stay black.
+   */
+  async #wakeEngine(): Promise<void> {
+    if (this.#isWakingEngine) return;
+    this.#isWakingEngine = true;
+    try {
+      if (!(await this.page.believesMinimized())) return;
+      this.#managed?.setFullScreen(false);
+      while (await this.page.believesMinimized()) await pause(CHECK_ENGINE_EVERY_MS);
+      this.setFullScreen(true);
+    } finally {
+      this.#isWakingEngine = false;
+    }
   }
 
   /** Size of the page's units relative to those of the engine. */

@@ -212,6 +212,20 @@ test("a caption can be closed through the desktop, and leaves no black", async (
   expect([projection.isDestroyed, console.isDestroyed]).toEqual([true, false]);
 });
 
+test("the console in full screen can be used again after it was minimised", async () => {
+  console.setFullScreen(true);
+  await expectColors("DUMMY0", [CONSOLE, CONSOLE]);
+  await run("xdotool", ["search", "--name", "^Console$", "windowminimize"]);
+  await expectColors("DUMMY0", [DESKTOP, DESKTOP]);
+  console.focus();
+  await expectColors("DUMMY0", [CONSOLE, CONSOLE]);
+  await console.page.evaluate(`addEventListener("keydown", ({ key }) => { globalThis.pressed = key; })`);
+  await run("xdotool", ["key", "7"]);
+  await vi.waitFor(async () => expect(await console.page.evaluate("globalThis.pressed")).toBe("7"));
+  console.setFullScreen(false);
+  await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+});
+
 test("a window belongs to the display that the user has chosen, not to the desktop's choice", async () => {
   const projection = await openProjection(0);
   const displays: number[] = [];

@@ -188,6 +188,14 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
     this.#session?.send("Page.bringToFront");
   }
 
+  /** Whether the engine takes its window for minimised, and therefore neither paints nor accepts keys. */
+  async believesMinimized(): Promise<boolean> {
+    const answer = await this.#session?.call<{ readonly bounds: { readonly windowState?: string } }>(
+      "Browser.getWindowForTarget",
+    );
+    return answer?.bounds.windowState === "minimized";
+  }
+
   /** Reports to the page that it has lost the focus. Focus emulation hides that from it. */
   blur(): void {
     this.#session?.send("Runtime.evaluate", { expression: "dispatchEvent(new Event('blur'))" });
