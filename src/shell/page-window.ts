@@ -160,7 +160,11 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     const display = this.#display;
     const window = this.#operatorWindow;
     // Until the displays are read, `display` has its old bounds. The desktop may already have moved the window to the new.
-    if (!window || !display || this.#surroundings.system.isReadingDisplays) return;
+    if (!window || this.#surroundings.system.isReadingDisplays) return;
+    if (!display) {
+      this.#comeIntoSight(window);
+      return;
+    }
     const { home, reportedBounds } = this.#state;
     const { bounds: boundsBefore, display: displayBefore } = home;
     const hasDisplayChanged = !displayBefore || !isSameArea(displayBefore.bounds, display.bounds);
@@ -181,6 +185,17 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       home.moveTo(bounds);
       window.moveToDisplay(bounds).catch(() => undefined);
     } else home.moveTo(reportedBounds);
+  }
+
+  /**
+   * Moves an operator's window whose display was unplugged into another one. Some desktops leave only its edge there. It
+   * keeps its home, and returns when the display is back.
+   */
+  #comeIntoSight(window: OperatorWindow): void {
+    const { reportedBounds, reportedDisplay, home } = this.#state;
+    const { bounds, workArea } = reportedDisplay ?? this.#surroundings.system.displays.primary();
+    if (isSameArea(reportedBounds, movedInto(bounds, reportedBounds))) return;
+    window.moveToDisplay(inTheMiddleOf(workArea, home.bounds)).catch(() => undefined);
   }
 
   /** Current state of the window's display. Undefined while it is unplugged. */
@@ -432,8 +447,9 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     this.#dialog = null;
     if (!this.isForAudience) {
       this.followDisplay();
-      const displayId = this.#state.reportedDisplay?.id ?? this.displayId;
-      const display = displayId === null ? null : this.#surroundings.backdrops.makeWay(displayId);
+      const here =
+        this.#state.reportedDisplay ?? this.#display ?? this.#surroundings.system.displays.primary();
+      const display = this.#surroundings.backdrops.makeWay(here.id);
       if (display) this.setBounds(inTheMiddleOf(display.workArea, this.contentSize));
     }
     window.activate();

@@ -100,7 +100,7 @@ export interface ManagedWindow extends Subscribable<ManagedWindowEvents> {
 }
 
 export interface OperatorWindow extends ManagedWindow {
-  /** Moves the window to another display. A maximised window stays maximised and keeps its normal size. */
+  /** Moves the window to another display. There it is maximised or in full screen again, and keeps its normal size. */
   moveToDisplay(bounds: Rectangle): Promise<void>;
 }
 

@@ -226,6 +226,17 @@ test("the console in full screen can be used again after it was minimised", asyn
   await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
 });
 
+test("a console whose display was unplugged is moved into sight, and returns with its display", async () => {
+  const place = console.bounds;
+  console.setBounds({ ...place, x: 1920 + 300 });
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+  await desktop.unplug(1);
+  await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+  await desktop.plugIn(1);
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+  console.setBounds(place);
+});
+
 test("a window belongs to the display that the user has chosen, not to the desktop's choice", async () => {
   const projection = await openProjection(0);
   const displays: number[] = [];

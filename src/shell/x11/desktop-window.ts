@@ -5,7 +5,11 @@ import { ManagedWindow, NORMAL, UNMAPPED } from "./managed-window";
 import { Redraws } from "./redraws";
 import { ask, type XServer } from "./x-server";
 
-const MAXIMIZED = ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"] as const;
+/** States in which some window managers don't move a window. Both directions of a maximised one change together. */
+const FILLING_STATES = [
+  ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"],
+  ["_NET_WM_STATE_FULLSCREEN"],
+] as const;
 
 // Values of _MOTIF_WM_HINTS: which fields are set, and the functions that the user may use.
 const FUNCTIONS_COUNT = 1;
@@ -52,16 +56,18 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     if (!this.isShown) this.server.client.ConfigureWindow(this.id, { x: 0, y: 0 });
   }
 
-  /** Moves the window to another display. A maximised window stays maximised and keeps its normal size. */
+  /** Moves the window to another display. There it is maximised or in full screen again, and keeps its normal size. */
   async moveToDisplay(bounds: Rectangle): Promise<void> {
     const { server, id } = this;
     const states = await server.numbers(id, "_NET_WM_STATE");
-    if (!MAXIMIZED.some((state) => states.includes(server.atoms[state]))) return this.setBounds(bounds);
+    const filling = FILLING_STATES.filter((group) =>
+      group.some((state) => states.includes(server.atoms[state])),
+    );
+    if (filling.length === 0) return this.setBounds(bounds);
     const { x, y } = server.toPixels(bounds);
-    // Some window managers don't move a maximised window.
-    this.askForState(false, ...MAXIMIZED);
+    for (const [state, otherState] of filling) this.askForState(false, state, otherState);
     server.client.ConfigureWindow(id, { x, y });
-    this.askForState(true, ...MAXIMIZED);
+    for (const [state, otherState] of filling) this.askForState(true, state, otherState);
   }
 
   /** Moves the window from its hidden parent to the desktop. */
