@@ -268,6 +268,8 @@ export interface WindowOptions {
   readonly bounds?: Rectangle;
   readonly contentSize?: Size;
   readonly minimumContentSize?: Size;
+  /** The window's display, if the bounds don't tell because others mirror it. */
+  readonly displayId?: number;
   readonly hasFrame: boolean;
   readonly hasShadow: boolean;
   /** Ignored if `Windows.supportsTransparency` is false: the window is opaque then. */
@@ -290,6 +292,12 @@ export interface CloseRequest {
   refuse(): void;
 }
 
+export interface DisplayChange {
+  readonly displayId: number;
+  /** The window stays where it is, but still belongs to its former display. In full screen, it returns there. */
+  refuse(): void;
+}
+
 export interface WindowEvents {
   /** The page has painted for the first time, even if the window is still hidden. */
   readonly firstPaintReady: undefined;
@@ -301,7 +309,7 @@ export interface WindowEvents {
    * The user has moved the window to another display. Not sent when the desktop moves it because displays have
    * changed.
    */
-  readonly displayChanged: { readonly displayId: number };
+  readonly displayChanged: DisplayChange;
   readonly fullScreenEntered: undefined;
   readonly fullScreenLeft: undefined;
   readonly focused: undefined;

@@ -340,7 +340,9 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   #watchState(bounds: Rectangle): WindowState {
     const { system, isLayoutSettling } = this.#surroundings;
     const { isForAudience } = this;
-    const state = new WindowState({ displays: system.displays, bounds, isForAudience, isLayoutSettling });
+    const { displayId } = this.#options;
+    const place = { displays: system.displays, bounds, displayId };
+    const state = new WindowState({ ...place, isForAudience, isLayoutSettling });
     state.on("reported", () => {
       this.#offerEdges();
       if (isForAudience) return;
@@ -349,7 +351,13 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     });
     state.on("restored", () => this.page.takeKeys());
     state.on("settled", () => this.#assignBackdrop());
-    state.on("displayChanged", (change) => this.emit("displayChanged", change));
+    state.on("displayChanged", ({ displayId, refuse }) => {
+      const stay = () => {
+        refuse();
+        if (this.isFullScreen && this.#display) this.returnTo(this.#display);
+      };
+      this.emit("displayChanged", { displayId, refuse: stay });
+    });
     for (const name of ["fullScreenEntered", "fullScreenLeft", "moved", "resized"] as const) {
       state.on(name, () => this.emit(name, undefined));
     }

@@ -8,3 +8,13 @@ test("a window that is dragged beyond the edge of its display still belongs to i
   home.moveTo({ ...display, y: display.y + display.height - 40 });
   expect(home.displayId).toBe(2);
 });
+
+test("a window that opens on a mirrored display stays there when the displays show different pictures again", () => {
+  const displays = new DisplaysDouble();
+  const [first, second] = [displayDouble(1), displayDouble(2)];
+  displays.change(2, { bounds: first.bounds });
+  const home = new WindowHome(displays, first.bounds, 2);
+  displays.change(2, { bounds: second.bounds });
+  home.follow(second);
+  expect([home.displayId, home.bounds]).toEqual([2, second.bounds]);
+});

@@ -10,10 +10,11 @@ export class WindowHome {
   #bounds: Rectangle;
   #display: Display | null;
 
-  constructor(displays: Displays, bounds: Rectangle) {
+  /** `displayId` chooses one of several displays that show the same picture. */
+  constructor(displays: Displays, bounds: Rectangle, displayId: number | null = null) {
     this.#displays = displays;
     this.#bounds = bounds;
-    this.#display = displayAt(displays.list(), bounds);
+    this.#display = displayAt(displays.list(), bounds, displayId);
   }
 
   get bounds(): Rectangle {

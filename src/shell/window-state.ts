@@ -25,6 +25,7 @@ interface WindowStateEvents
 interface WindowStateOptions {
   readonly displays: Displays;
   readonly bounds: Rectangle;
+  readonly displayId: number | undefined;
   readonly isForAudience: boolean;
   /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
@@ -44,13 +45,13 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   /** Runs while the user may still be moving the window. */
   #settling: NodeJS.Timeout | null = null;
 
-  constructor({ displays, bounds, isForAudience, isLayoutSettling }: WindowStateOptions) {
+  constructor({ displays, bounds, displayId, isForAudience, isLayoutSettling }: WindowStateOptions) {
     super();
     this.#displays = displays;
     this.#isForAudience = isForAudience;
     this.#isLayoutSettling = isLayoutSettling;
     this.#reported = { bounds, isFullScreen: false, isMinimized: false };
-    this.home = new WindowHome(displays, bounds);
+    this.home = new WindowHome(displays, bounds, displayId);
   }
 
   get bounds(): Rectangle {
@@ -151,11 +152,21 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   #settle(): void {
     this.stopSettling();
     if (this.#isLayoutSettling() || this.#isEnteringFullScreen) return;
-    const displayIdBefore = this.home.displayId;
-    if (this.isFullScreen) this.home.moveFullScreenTo(this.bounds);
-    else this.home.moveTo(this.bounds);
+    if (this.#mayMoveTo(displayAt(this.#displays.list(), this.bounds, this.home.displayId))) {
+      if (this.isFullScreen) this.home.moveFullScreenTo(this.bounds);
+      else this.home.moveTo(this.bounds);
+    }
     this.emit("settled", undefined);
-    const { displayId } = this.home;
-    if (displayId !== null && displayId !== displayIdBefore) this.emit("displayChanged", { displayId });
+  }
+
+  /** Asks the listeners if the user has moved the window to another display. */
+  #mayMoveTo(display: Display | null): boolean {
+    if (!display || display.id === this.home.displayId) return true;
+    let isRefused = false;
+    const refuse = () => {
+      isRefused = true;
+    };
+    this.emit("displayChanged", { displayId: display.id, refuse });
+    return !isRefused;
   }
 }

@@ -212,6 +212,24 @@ test("a caption can be closed through the desktop, and leaves no black", async (
   expect([projection.isDestroyed, console.isDestroyed]).toEqual([true, false]);
 });
 
+test("a window that the user has moved keeps its display if the new one is refused", async () => {
+  const projection = await openProjection(0);
+  projection.setFullScreen(false);
+  await expectColors("DUMMY0", [CAPTION, DESKTOP]);
+  const asked = new Promise<void>((resolve) => {
+    projection.on("displayChanged", ({ refuse }) => {
+      refuse();
+      resolve();
+    });
+  });
+  await run("wmctrl", ["-r", "Projection", "-e", "0,2080,90,-1,-1"]);
+  await asked;
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+  projection.setFullScreen(true);
+  await expectColors("DUMMY0", [CAPTION, CAPTION]);
+  projection.close();
+});
+
 test("the console in full screen can be used again after it was minimised", async () => {
   console.setFullScreen(true);
   await expectColors("DUMMY0", [CONSOLE, CONSOLE]);

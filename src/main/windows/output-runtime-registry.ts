@@ -26,8 +26,7 @@ export type OutputRuntimeEntry = {
 export type OutputRuntimeSnapshot = Omit<OutputRuntimeEntry, "recoveryAttempted">;
 
 /**
- * Records which outputs are open, and on which displays. An output can't open on a display with another output. Two
- * only share one if the user has moved them there. A lost window is reopened automatically once, and again only after
+ * Records which outputs are open, and on which displays. No two share a display. A lost window is reopened automatically once, and again only after
  * the operator has opened the output: a page that keeps crashing must not flicker in front of the audience.
  */
 export class OutputRuntimeRegistry {
@@ -54,7 +53,7 @@ export class OutputRuntimeRegistry {
     return true;
   }
 
-  /** Records that the user has moved the window to another display. */
+  /** Records that the user has moved the window to another display, where no other output is open. */
   moveToDisplay(outputId: ProjectionOutputId, displayId: string): void {
     const entry = this.#entries.get(outputId);
     if (entry?.open) this.#entries.set(outputId, { ...entry, displayId });

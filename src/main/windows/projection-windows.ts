@@ -1,7 +1,7 @@
 import { PROJECTION_OUTPUT_IDS, type ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { errorKind } from "../../common/error-kind";
 import { rendererUrl } from "../../common/page-address";
-import type { CapturedKey, Display, Shell, ShellWindow } from "../../shell/contract";
+import type { CapturedKey, Display, DisplayChange, Shell, ShellWindow } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { installNavigationGuards } from "./local-app-protocol";
 import {
@@ -270,6 +270,7 @@ export class ProjectionWindows {
         title: this.#options.windowTitle(),
         backgroundColor: "#000000",
         bounds,
+        displayId: display.id,
         hasFrame: false,
         hasShadow: !isTransparent,
         isTransparent,
@@ -313,10 +314,9 @@ export class ProjectionWindows {
 
     window.on("resized", () => changed(true));
     window.on("moved", () => isCurrent() && this.#remember(outputId, { takesBounds: true }));
-    window.on(
-      "displayChanged",
-      ({ displayId }) => isCurrent() && this.#adoptDisplay(outputId, `${displayId}`),
-    );
+    window.on("displayChanged", (change) => {
+      if (isCurrent()) this.#adoptDisplay(outputId, change);
+    });
     window.on("fullScreenEntered", () => changed(false));
     window.on("fullScreenLeft", () => changed(false));
     window.on("closeRequested", () => {
@@ -359,8 +359,16 @@ export class ProjectionWindows {
     else this.requestClose(outputId);
   }
 
-  /** The user has moved the window to another display. The output is assigned to that one from now on. */
-  #adoptDisplay(outputId: ProjectionOutputId, displayId: string): void {
+  /**
+   * The user has moved the window to another display. The output is assigned to that one from now on, unless another
+   * output is open there: after a crash, only one of them could reopen.
+   */
+  #adoptDisplay(outputId: ProjectionOutputId, change: DisplayChange): void {
+    const displayId = String(change.displayId);
+    if (!this.#runtime.canOpen(outputId, displayId)) {
+      change.refuse();
+      return;
+    }
     const { open } = this.#outputs[outputId];
     if (!open || !this.#places.adoptDisplay(open, displayId, open.aspectRatio)) return;
     this.#runtime.moveToDisplay(outputId, displayId);

@@ -280,7 +280,7 @@ test("an output is assigned to the display to which the user has moved its windo
     const displayId = isFullScreen ? 3 : 2;
     window.setFullScreen(isFullScreen);
     window.setBounds({ ...window.bounds, x: window.bounds.x + 1920 });
-    window.emit("displayChanged", { displayId });
+    window.emit("displayChanged", { displayId, refuse: () => expect.unreachable() });
     expect(outputState("main")).toMatchObject({ open: true, displayId: `${displayId}` });
     expect(manager.openNamedProjection("screen-b", `${displayId}`)).toBe(false);
   }
@@ -292,6 +292,23 @@ test("an output is assigned to the display to which the user has moved its windo
   expect([bounds.x, isFullScreen]).toEqual([2 * 1920 + 173, true]);
   shell.displays.unplug(3);
   expect(outputState("main")).toMatchObject({ open: false, recovery: "display_removed" });
+});
+
+test("an output that was moved over another one keeps its display, and reopens there after a crash", async () => {
+  const window = openProjection("main", "2");
+  openProjection("screen-b", "3");
+  const refuse = vi.fn();
+  window.setBounds({ ...window.bounds, x: window.bounds.x + 1920 });
+  window.emit("displayChanged", { displayId: 3, refuse });
+  expect(refuse).toHaveBeenCalledOnce();
+  window.page.die();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(outputState("main")).toMatchObject({
+    open: true,
+    displayId: "2",
+    recovery: "output_reopened_black",
+  });
+  expect(outputState("screen-b")).toMatchObject({ open: true, displayId: "3" });
 });
 
 test("Escape closes the menu, then leaves full screen, then closes the output", () => {
