@@ -12,6 +12,8 @@ const SPOT = { x: 1920 + 1900, y: 1060 };
 const { shell, openWindow, openProjection } = await openShell();
 const screen = await openScreen();
 afterAll(screen.close);
+// Makes the desktop behind the windows recognisable.
+await run("xsetroot", ["-solid", "#ffffff"]);
 
 const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
 const [, second] = shell.displays.list();
@@ -63,8 +65,6 @@ test("a projection covers its display, and the console keeps the keyboard focus"
 });
 
 test("a new projection replaces the old one without showing the desktop", async () => {
-  // Makes the desktop behind the windows recognisable.
-  await run("xsetroot", ["-solid", "#ffffff"]);
   const colors = await colorsDuring(async () => {
     projection.close();
     projection = await openProjection(1920);
@@ -94,10 +94,26 @@ test("after a page has died, its display is black until the projection is back",
 });
 
 test("a lost projection leaves black until the operator releases the display", async () => {
+  // The engine can't close the window of a page that hangs, so its last line would stay.
+  projection.page.evaluate("for (;;);").catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 200));
   projection.destroy();
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
   shell.windows.releaseDisplay(second?.id ?? 0);
+  await sees("#ffffff");
+});
+
+test("a projection that is closed while it replaces a lost one leaves no black", async () => {
+  projection.destroy();
+  await sees(BLACK);
+  const closedAtFirstPaint = openProjection(1920, (window) =>
+    window.on("firstPaintReady", () => {
+      window.show();
+      window.close();
+    }),
+  );
+  await closedAtFirstPaint.catch(() => undefined);
   await sees("#ffffff");
 });
 
