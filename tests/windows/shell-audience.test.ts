@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
@@ -6,14 +6,15 @@ import { next, openShell, run } from "./open-shell";
 
 const TEAL = "#008080";
 const BLACK = "#000000";
+/** Unlike white, no page that the engine has not painted yet has this colour. */
+const DESKTOP = "#ff00ff";
 /** A point in the corner of the second display, which only a full-screen window covers. */
 const SPOT = { x: 1920 + 1900, y: 1060 };
 
 const { shell, openWindow, openProjection } = await openShell();
 const screen = await openScreen();
 afterAll(screen.close);
-// Makes the desktop behind the windows recognisable.
-await run("xsetroot", ["-solid", "#ffffff"]);
+await run("xsetroot", ["-solid", DESKTOP]);
 
 const console = await openWindow({ bounds: { x: 100, y: 100, width: 800, height: 600 } });
 const [, second] = shell.displays.list();
@@ -48,6 +49,12 @@ beforeEach(async () => {
   await sees(TEAL);
 });
 
+afterEach(() => {
+  // A failed test leaves them open.
+  projection.close();
+  shell.windows.releaseAllDisplays();
+});
+
 test("a projection covers its display, and the console keeps the keyboard focus", async () => {
   // The caption is visible before the window manager has finished placing the window.
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
@@ -61,7 +68,7 @@ test("a projection covers its display, and the console keeps the keyboard focus"
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
   await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
   projection.close();
-  await sees(BLACK);
+  await sees(DESKTOP);
 });
 
 test("a new projection replaces the old one without showing the desktop", async () => {
@@ -72,7 +79,7 @@ test("a new projection replaces the old one without showing the desktop", async 
   });
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
   projection.close();
-  await sees("#ffffff");
+  await sees(DESKTOP);
 });
 
 test("after a page has died, its display is black until the projection is back", async () => {
@@ -101,7 +108,7 @@ test("a lost projection leaves black until the operator releases the display", a
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
   shell.windows.releaseDisplay(second?.id ?? 0);
-  await sees("#ffffff");
+  await sees(DESKTOP);
 });
 
 test("a projection that is closed while it replaces a lost one leaves no black", async () => {
@@ -114,7 +121,7 @@ test("a projection that is closed while it replaces a lost one leaves no black",
     }),
   );
   await closedAtFirstPaint.catch(() => undefined);
-  await sees("#ffffff");
+  await sees(DESKTOP);
 });
 
 test("a covered window continues painting", async () => {
@@ -152,7 +159,7 @@ test("an unplugged display is reported, doesn't darken the console, and is black
   await gone;
   expect(shell.displays.list()).toHaveLength(2);
   await new Promise((resolve) => setTimeout(resolve, 200));
-  expect(await screen.colorAt(1500, 900)).toBe("#ffffff");
+  expect(await screen.colorAt(1500, 900)).toBe(DESKTOP);
   await sees(BLACK);
   const colors = await colorsDuring(async () => {
     const added = next(shell.displays, "added");
