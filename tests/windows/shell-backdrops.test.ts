@@ -214,6 +214,7 @@ test("a caption can be closed through the desktop, and leaves no black", async (
 
 test("a window that the user has moved keeps its display if the new one is refused", async () => {
   const projection = await openProjection(0);
+  await expectColors("DUMMY0", [CAPTION, CAPTION]);
   projection.setFullScreen(false);
   await expectColors("DUMMY0", [CAPTION, DESKTOP]);
   const asked = new Promise<void>((resolve) => {
@@ -246,10 +247,18 @@ test("the console in full screen can be used again after it was minimised", asyn
 
 test("a console whose display was unplugged is moved into sight, and returns with its display", async () => {
   const place = console.bounds;
-  console.setBounds({ ...place, x: 1920 + 300 });
+  console.setBounds({ ...place, x: 1920 + 500 });
   await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
   await desktop.unplug(1);
-  await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+  const seesConsole = async () => {
+    const { x, y, width, height } = console.bounds;
+    const isOnDisplay = shell.displays
+      .list()
+      .some(({ bounds }) => x >= bounds.x && x + width <= bounds.x + bounds.width);
+    expect(isOnDisplay).toBe(true);
+    expect(await screen.colorAt(x + width / 2, y + height / 2)).toBe(CONSOLE);
+  };
+  await vi.waitFor(seesConsole, { timeout: 10_000 });
   await desktop.plugIn(1);
   await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
   console.setBounds(place);
