@@ -71,6 +71,22 @@ test("captions can be sent once the designer's cues no longer have their numbers
   expect(page.view.message).toBe("Placed 3 new subtitles and updated 0 in place.");
 });
 
+test("a caption's Text cue that the designer has copied for an announcement stays, and stops no update", async () => {
+  await select(0, 2);
+  await sendSelected(page);
+  const [caption] = hamlet.currentList.cues[0]?.cues ?? [];
+  const announcement = hamlet.pasteCue("Text", {
+    ...caption?.values,
+    text: "Please switch off your phones.",
+  });
+  if (caption) caption.values.text = "An older text.";
+  await updatePlaced(page, null);
+  expect(page.view.message).toBe("Updated 1 subtitles in place.");
+  expect(caption?.values.text).toBe("Line 1.");
+  expect(hamlet.currentList.cues.at(-1)).toBe(announcement);
+  expect(announcement.values.text).toBe("Please switch off your phones.");
+});
+
 test("the message about a transfer that failed because QLab quit stays visible", async () => {
   await select(0, 9);
   model.onEvent = (event) => {

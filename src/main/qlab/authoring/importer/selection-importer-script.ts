@@ -101,7 +101,7 @@ on lnqFindPlaced(theJobMarker, theKey)
 	repeat with theItem in my lnqNotes
 		set thePosition to thePosition + 1
 		set theNotes to contents of theItem
-		if theNotes contains theJobMarker and lnqHasKey(theNotes, theKey) then
+		if theNotes contains theJobMarker and lnqHasKey(theNotes, theKey) and not lnqIsCaptionChild(theNotes) then
 			if theFoundId is not "" then ${targetChanged("a caption is placed twice")}
 			set theFoundId to item thePosition of my lnqIds
 		end if

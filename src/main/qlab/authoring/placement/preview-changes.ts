@@ -49,7 +49,8 @@ export function previewChanges(
       return conflict(reason, ["cue number"]);
     }
     if (number !== "" && workspaceNumbers.get(number)?.some(({ uniqueId }) => uniqueId !== cue?.uniqueId)) {
-      isNumberTaken = true;
+      // If the caption is there twice, the number may be its own.
+      if (cues.length < 2) isNumberTaken = true;
       const reason = `Cue number ${row.cueNumber} is already used by another cue in this QLab workspace.`;
       return conflict(reason, ["cue number"]);
     }

@@ -1,3 +1,7 @@
+import {
+  QLAB_EARLIER_CHILD_LABEL,
+  QLAB_OUTPUT_CHILD_LABEL,
+} from "@lanternquill/runtime-client/qlab/owned-notes";
 import { APPLESCRIPT_JSON_HELPERS, TELL_QLAB } from "../scripts/json-helpers";
 import { targetChanged } from "../scripts/script-failure";
 
@@ -30,6 +34,11 @@ export function readTogether(columns: Readonly<Record<string, string>>, cues: st
 
 /** AppleScript handlers that find the destination of captions and check that it may be changed. */
 export const PLACE_HANDLERS = `${APPLESCRIPT_JSON_HELPERS}
+-- The Text cues in a caption's Group name the caption, too. The designer may have copied one to reuse its look.
+on lnqIsCaptionChild(theNotes)
+	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
+end lnqIsCaptionChild
+
 on lnqFindCue(theWorkspace, theCueId)
 	${TELL_QLAB}
 		try

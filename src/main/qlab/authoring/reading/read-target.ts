@@ -145,7 +145,7 @@ on run argv
 	repeat with theItem in my lnqNotes
 		set thePosition to thePosition + 1
 		set theNotes to contents of theItem
-		if lnqIsOwned(theNotes, theJobMarker, theMarkers) then
+		if lnqIsOwned(theNotes, theJobMarker, theMarkers) and not lnqIsCaptionChild(theNotes) then
 			set end of theOwnedIds to item thePosition of my lnqIds
 			set end of theOwnedNotes to theNotes
 		end if

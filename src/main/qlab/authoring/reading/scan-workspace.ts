@@ -1,8 +1,4 @@
-import {
-  QLAB_EARLIER_CHILD_LABEL,
-  QLAB_JOB_LABEL,
-  QLAB_OUTPUT_CHILD_LABEL,
-} from "@lanternquill/runtime-client/qlab/owned-notes";
+import { QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { parseJson } from "../scripts/parse-script-json";
 import { withPrivateFiles } from "../scripts/private-files";
@@ -17,10 +13,6 @@ import { type QlabWorkspaceScan, QlabWorkspaceScanSchema } from "./readback-reco
 
 /** Finds the show's captions anywhere in a workspace. */
 export const SCAN_WORKSPACE_SCRIPT = `${OWNED_CUE_HANDLERS}
-on lnqIsCaptionChild(theNotes)
-	return theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}"
-end lnqIsCaptionChild
-
 on run argv
 	if (count of argv) < 2 then ${targetChanged("missing workspace identity")}
 	set theWorkspaceId to item 1 of argv
