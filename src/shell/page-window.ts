@@ -23,6 +23,8 @@ import type { AudienceBackdrop, ManagedWindow, OperatorWindow, WindowSystem } fr
 
 const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
 const CHECK_ENGINE_EVERY_MS = 50;
+/** Doubled after each attempt, in case the desktop insists on another place. */
+const FIRST_RETURN_PAUSE_MS = 500;
 
 export interface WindowSurroundings {
   readonly browser: Browser;
@@ -63,6 +65,8 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   #isShown = false;
   #hasKeyboard = false;
   #isWakingEngine = false;
+  /** True after displays have changed, until the desktop has put the window on its display again. */
+  #isAwaitedAtHome = false;
   #isDestroyed = false;
   #isLost = false;
   /** Bounds and edges at the start of a drag. */
@@ -150,6 +154,27 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     if (!this.isFullScreen && !isSameArea(reportedBounds, home.bounds))
       this.#backdrop?.setBounds(home.bounds);
     this.#backdrop?.show();
+  }
+
+  /**
+   * Keeps the window on its display after displays have changed. An overloaded desktop may move it many seconds later, as
+   * if the user had. So the user's moves only count again when the desktop has handled all requests, and the window is on
+   * its display. `isLatest` is false after a further change.
+   */
+  async followLayout(settlingMs: number, isLatest: () => boolean): Promise<void> {
+    this.#isAwaitedAtHome = true;
+    await pause(settlingMs, undefined, { ref: false });
+    for (let pauseMs = FIRST_RETURN_PAUSE_MS; ; pauseMs *= 2) {
+      await this.#catchUp();
+      if (!isLatest() || this.#isDestroyed) return;
+      if (!this.#isShown || this.#state.reportedDisplay?.id === this.displayId) break;
+      this.followDisplay();
+      // Its display is unplugged.
+      if (!this.#display) break;
+      this.returnTo(this.#display);
+      await pause(pauseMs, undefined, { ref: false });
+    }
+    this.#isAwaitedAtHome = false;
   }
 
   /**
@@ -338,11 +363,13 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   }
 
   #watchState(bounds: Rectangle): WindowState {
-    const { system, isLayoutSettling } = this.#surroundings;
+    const { system } = this.#surroundings;
     const { isForAudience } = this;
+    const isLayoutSettling = () => this.#isAwaitedAtHome || this.#surroundings.isLayoutSettling();
+    const catchUp = () => this.#catchUp();
     const { displayId } = this.#options;
     const place = { displays: system.displays, bounds, displayId };
-    const state = new WindowState({ ...place, isForAudience, isLayoutSettling });
+    const state = new WindowState({ ...place, isForAudience, isLayoutSettling, catchUp });
     state.on("reported", () => {
       this.#offerEdges();
       if (isForAudience) return;
@@ -379,6 +406,13 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     } finally {
       this.#isWakingEngine = false;
     }
+  }
+
+  /** Resolves when the desktop has handled all earlier changes, and the present displays are known. */
+  async #catchUp(): Promise<void> {
+    // An operator's window is the engine's own, which reacts to each change of its state.
+    await this.#backdrop?.caughtUp();
+    await this.#surroundings.system.refreshDisplays();
   }
 
   /** Size of the page's units relative to those of the engine. */

@@ -29,6 +29,8 @@ interface WindowStateOptions {
   readonly isForAudience: boolean;
   /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
+  /** Resolves when the desktop has handled all earlier changes, and the present displays are known. */
+  readonly catchUp: () => Promise<void>;
 }
 
 /** The last requested state of a window, or the one that the desktop has reported since. */
@@ -37,6 +39,7 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   readonly #displays: Displays;
   readonly #isForAudience: boolean;
   readonly #isLayoutSettling: () => boolean;
+  readonly #catchUp: () => Promise<void>;
   #reported: ManagedWindowState;
   /** Requested values that the desktop hasn't confirmed yet. */
   #askedBounds: Rectangle | null = null;
@@ -45,11 +48,13 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   /** Runs while the user may still be moving the window. */
   #settling: NodeJS.Timeout | null = null;
 
-  constructor({ displays, bounds, displayId, isForAudience, isLayoutSettling }: WindowStateOptions) {
+  constructor(options: WindowStateOptions) {
     super();
+    const { displays, bounds, displayId, isForAudience, isLayoutSettling, catchUp } = options;
     this.#displays = displays;
     this.#isForAudience = isForAudience;
     this.#isLayoutSettling = isLayoutSettling;
+    this.#catchUp = catchUp;
     this.#reported = { bounds, isFullScreen: false, isMinimized: false };
     this.home = new WindowHome(displays, bounds, displayId);
   }
@@ -145,7 +150,14 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   #settleLater(): void {
     if (this.#isEnteringFullScreen) return;
     this.stopSettling();
-    this.#settling = setTimeout(() => this.#settle(), SETTLING_MS).unref();
+    const settling = setTimeout(() => {
+      const settle = () => {
+        if (this.#settling === settling) this.#settle();
+      };
+      // An overloaded desktop moves the windows some seconds before it reports the change of the displays.
+      this.#catchUp().then(settle, () => undefined);
+    }, SETTLING_MS).unref();
+    this.#settling = settling;
   }
 
   /** Saves the place to which the user has moved the window. */

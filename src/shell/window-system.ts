@@ -18,6 +18,8 @@ export interface WindowSystem extends Subscribable<WindowSystemEvents> {
   readonly displays: Displays;
   /** True while `displays` may still describe an earlier arrangement. */
   readonly isReadingDisplays: boolean;
+  /** Reads the displays again, in case the event about a change is still on its way. */
+  refreshDisplays(): Promise<void>;
   readonly backstage: Backstage;
   readonly idleTime: IdleTime;
   /** Manages one of the engine's windows as an ordinary window. It stays hidden until `show`. */
@@ -115,6 +117,8 @@ export interface AudienceBackdrop extends ManagedWindow, Omit<Backdrop, "on"> {
   vacate(): void;
   /** Passes the keyboard focus on to the page. */
   focusPage(): void;
+  /** Resolves when the desktop has handled all earlier requests for this window, and `changed` has reported the result. */
+  caughtUp(): Promise<void>;
   /** Makes sure that the audience sees what the page is about to show, even if the desktop misses the change. */
   redrawPageSoon(): void;
 }

@@ -106,11 +106,14 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
     const { scale } = this.#surroundings.system;
     if (scale !== this.#scale) this.#scaleChangedAt = changedAt;
     this.#scale = scale;
+    const isLatest = () => this.#layoutChangedAt === changedAt;
+    for (const window of this.list())
+      window.followLayout(LAYOUT_SETTLING_MS, isLatest).catch(() => undefined);
     for (const delayMs of RETURN_AFTER_MS) {
       setTimeout(() => {
         for (const display of this.#surroundings.system.displays.list()) this.#returnTo(display);
-        const isLatest = this.#layoutChangedAt === changedAt;
-        if (isLatest && delayMs >= FOLLOW_AFTER_MS) for (const window of this.list()) window.followDisplay();
+        if (isLatest() && delayMs >= FOLLOW_AFTER_MS)
+          for (const window of this.list()) window.followDisplay();
       }, delayMs).unref();
     }
   }

@@ -245,6 +245,25 @@ test("the console in full screen can be used again after it was minimised", asyn
   await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
 });
 
+test("an overloaded desktop that moves a window long after the displays have changed isn't taken for the user", async () => {
+  const projection = await openProjection(1920);
+  await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  projection.setFullScreen(false);
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+  const windowManager = Number((await run("pgrep", ["-P", `${process.pid}`, "openbox"])).stdout);
+  process.kill(windowManager, "SIGSTOP");
+  onTestFinished(() => void process.kill(windowManager, "SIGCONT"));
+  await layOut("0x0", "0x0");
+  await layOut(...SIDE_BY_SIDE);
+  await run("wmctrl", ["-r", "Projection", "-e", "0,160,90,-1,-1"]);
+  await new Promise((resolve) => setTimeout(resolve, 3_000));
+  process.kill(windowManager, "SIGCONT");
+  // By this time, a move by the user would have been saved.
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+  projection.close();
+});
+
 test("a console whose display was unplugged is moved into sight, and returns with its display", async () => {
   const place = console.bounds;
   console.setBounds({ ...place, x: 1920 + 500 });

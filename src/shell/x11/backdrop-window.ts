@@ -54,6 +54,8 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   #area: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
   /** Bounds of the display that this window is on. */
   #display: Rectangle | null = null;
+  /** Where the desktop has been asked to move the window. Null when it has done so. */
+  #destination: Rectangle | null = null;
   /** Area that stays black while this window is withdrawn. */
   #reserved: Rectangle | null = null;
   readonly #redraws = new Redraws(REDRAW_AFTER_MS, () => this.#redraw());
@@ -154,10 +156,16 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
       this.#mapAgain();
       return true;
     }
+    // An overloaded desktop would carry out repeated requests one after another, before the eyes of the audience.
+    if (this.#destination && isSameArea(this.#destination, place)) return true;
+    this.#destination = place;
     // Some window managers don't move a full-screen window.
     this.askForState(false, "_NET_WM_STATE_FULLSCREEN");
     this.server.client.ConfigureWindow(this.id, place);
     this.askForState(true, "_NET_WM_STATE_FULLSCREEN");
+    void this.caughtUp().then(() => {
+      if (this.#destination === place) this.#destination = null;
+    });
     return true;
   }
 

@@ -37,8 +37,11 @@ export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
   #displays: readonly KnownDisplay[] = [];
   /** Kept while no display is connected, for example after a KVM switch has changed to another computer. */
   #primary: KnownDisplay | undefined;
-  #isReading = false;
+  /** Resolves when the displays have been read. Null if they aren't being read. */
+  #reading: Promise<void> | null = null;
   #isStale = false;
+  /** True from the event about a change until the displays have been read. */
+  #isOutdated = false;
 
   private constructor(server: XServer, randr: Randr) {
     super();
@@ -53,9 +56,9 @@ export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
         name === "PropertyNotify" && (atom === _NET_CLIENT_LIST || atom === _GTK_WORKAREAS_D0);
       // The event for the whole screen may come before a new display is usable, so both are handled.
       const isDisplayChange = name === "RRScreenChangeNotify" || type === randr.firstEvent + DETAIL_EVENT;
-      if (isDisplayChange || isPanelChange) this.#refreshNow();
+      if (isDisplayChange || isPanelChange) this.#changed();
     });
-    server.scale.on("changed", () => this.#refreshNow());
+    server.scale.on("changed", () => this.#changed());
   }
 
   static async open(server: XServer): Promise<XDisplays> {
@@ -70,7 +73,7 @@ export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
   }
 
   get isReading(): boolean {
-    return this.#isReading;
+    return this.#isOutdated;
   }
 
   list(): readonly Display[] {
@@ -87,28 +90,34 @@ export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
     this.#primary = displays.find(({ isPrimary }) => isPrimary) ?? displays[0] ?? this.#primary;
   }
 
-  #refreshNow(): void {
-    // Reading fails if a display is unplugged meanwhile. There may be no further event, so it is repeated.
-    this.#refresh().catch(() => this.#refreshAgain());
-  }
-
-  #refreshAgain(): void {
-    setTimeout(() => this.#refreshNow(), READ_AGAIN_AFTER_MS).unref();
-  }
-
-  async #refresh(): Promise<void> {
+  /** Resolves when the displays have been read after this call. */
+  async refresh(): Promise<void> {
     this.#isStale = true;
-    if (this.#isReading) return;
-    this.#isReading = true;
+    this.#reading ??= this.#read();
+    // Reading fails if a display is unplugged meanwhile. There may be no further event, so it is repeated.
+    await this.#reading.catch(() => this.#refreshLater());
+  }
+
+  #refreshLater(): void {
+    setTimeout(() => this.#changed(), READ_AGAIN_AFTER_MS).unref();
+  }
+
+  #changed(): void {
+    this.#isOutdated = true;
+    void this.refresh();
+  }
+
+  async #read(): Promise<void> {
     try {
       while (this.#isStale) {
         this.#isStale = false;
         const { displays, isComplete } = await readDisplays(this.#server, this.#randr, this.#names);
         if (!this.#isStale) this.#replace(displays);
-        if (!isComplete) this.#refreshAgain();
+        if (!isComplete) this.#refreshLater();
       }
     } finally {
-      this.#isReading = false;
+      this.#reading = null;
+      this.#isOutdated = false;
     }
   }
 

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import x11, { type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import { TypedEmitter } from "../typed-emitter";
@@ -32,6 +33,10 @@ const RATIO_PRECISION = 100_000;
 /** Sizes are whole pixels, so a window can't have the exact ratio. */
 const RATIO_TOLERANCE = 0.002;
 
+const CHECK_MARKER_EVERY_MS = 100;
+/** An overloaded desktop took 9 s to move a window. */
+const CATCH_UP_TIMEOUT_MS = 30_000;
+
 /** A window that the window manager manages. */
 export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> implements PortedWindow {
   readonly id: number;
@@ -39,8 +44,11 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
   protected server: XServer;
   protected isShown = false;
   #stopListening: () => void = () => undefined;
-  #isReading = false;
+  /** Resolves when the window's state has been read. Null if nothing is being read. */
+  #reading: Promise<void> | null = null;
   #isStale = false;
+  #catchingUp: Promise<void> = Promise.resolve();
+  #nextCatchUp: Promise<void> | null = null;
   #place: Rectangle;
   #isFullScreenRequested = false;
 
@@ -168,6 +176,38 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
     this.server.setNumbers(dialog, "WM_TRANSIENT_FOR", "WINDOW", [this.id]);
   }
 
+  caughtUp(): Promise<void> {
+    // Calls share a question that hasn't been asked yet.
+    this.#nextCatchUp ??= this.#catchingUp.then(() => {
+      this.#nextCatchUp = null;
+      this.#catchingUp = this.#catchUp().catch(() => undefined);
+      return this.#catchingUp;
+    });
+    return this.#nextCatchUp;
+  }
+
+  /**
+   * The window manager handles all requests in order. So the earlier ones are done when it has set and removed a state that
+   * the user doesn't notice. It may move the window just after it has set the state, but before it removes it.
+   */
+  async #catchUp(): Promise<void> {
+    const { server, id } = this;
+    const marker = "_NET_WM_STATE_SKIP_PAGER";
+    const has = async (owner: number, property: AtomName) =>
+      (await server.numbers(owner, property)).includes(server.atoms[marker]);
+    if (!(await has(server.root, "_NET_SUPPORTED"))) return;
+    const giveUpAt = performance.now() + CATCH_UP_TIMEOUT_MS;
+    for (const isMarked of [true, false]) {
+      do {
+        // Repeated, because a window that is hidden and shown meanwhile loses its states.
+        this.askForState(isMarked, marker);
+        await pause(CHECK_MARKER_EVERY_MS, undefined, { ref: false });
+      } while (this.isShown && performance.now() < giveUpAt && (await has(id, "_NET_WM_STATE")) !== isMarked);
+    }
+    this.readState();
+    await this.#reading;
+  }
+
   /** Removes the window from the desktop, even if its page doesn't respond. */
   withdraw(): void {
     if (!this.isShown) return;
@@ -194,8 +234,7 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
   /** Reads the window's state, and reads it again if it changes meanwhile. */
   protected readState(): void {
     this.#isStale = true;
-    if (this.#isReading) return;
-    this.#isReading = true;
+    if (this.#reading) return;
     const readUntilFresh = async () => {
       while (this.#isStale && this.isShown) {
         this.#isStale = false;
@@ -203,10 +242,10 @@ export abstract class ManagedWindow extends TypedEmitter<ManagedWindowEvents> im
         if (state && !this.#isStale && this.isShown) this.emit("changed", state);
       }
     };
-    readUntilFresh()
+    this.#reading = readUntilFresh()
       .catch(() => undefined)
       .finally(() => {
-        this.#isReading = false;
+        this.#reading = null;
       });
   }
 

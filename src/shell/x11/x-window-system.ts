@@ -57,6 +57,10 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
     return this.displays.isReading;
   }
 
+  refreshDisplays(): Promise<void> {
+    return this.displays.refresh();
+  }
+
   manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow {
     return new DesktopWindow(this.#server, engineWindow, options);
   }
