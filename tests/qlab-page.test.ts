@@ -87,6 +87,15 @@ test("a caption's Text cue that the designer has copied for an announcement stay
   expect(announcement.values.text).toBe("Please switch off your phones.");
 });
 
+test("the page says what is wrong when two languages would cover each other", async () => {
+  page.choose({ extraLanguages: ["de", ""], routing: "separate_screens", stage: "Balcony" });
+  const problem = /^Each language needs its own Stage, or its own position on a shared Stage\. · /;
+  await expect.poll(() => page.view.message).toMatch(problem);
+  page.choose({ extraStages: ["Surtitles", ""] });
+  await checked();
+  expect(page.view.message).toBe("");
+});
+
 test("the message about a transfer that failed because QLab quit stays visible", async () => {
   await select(0, 9);
   model.onEvent = (event) => {

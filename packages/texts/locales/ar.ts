@@ -641,6 +641,7 @@ export const ar: Translation<Texts> = {
         "تم تحديد cues في QLab أثناء إرسال الترجمة، وقد عادت إلى أماكنها. أرسل مرة أخرى ولا تستخدم QLab حتى انتهاء الإرسال.",
       numberTaken:
         "توجد في QLab cues أخرى تحمل أرقام هذه الترجمات. غيّر هذه الأرقام في QLab أو امسحها، ثم أرسل مرة أخرى.",
+      languagesOverlap: "تحتاج كل لغة إلى Stage خاص بها، أو إلى موضع خاص بها على Stage مشترك.",
       enableHint:
         "لكي يغيّر GO في QLab الترجمة على الهواتف، فعّل التحكم من QLab لهذا العرض على الويب في Deployment Tessery.",
       liveLocked: "تعديل الترجمة في QLab متوقف ما دام العرض في وضع Live.",

@@ -682,6 +682,8 @@ export const de: Translation<Texts> = {
         "Während des Sendens wurden in QLab Cues ausgewählt. Sie stehen wieder an ihrem Platz. Senden Sie noch einmal und lassen Sie QLab bis zum Ende in Ruhe.",
       numberTaken:
         "Andere Cues in QLab haben schon die Nummern dieser Untertitel. Ändern oder löschen Sie diese Nummern in QLab und senden Sie noch einmal.",
+      languagesOverlap:
+        "Jede Sprache braucht eine eigene Stage oder eine eigene Position auf einer gemeinsamen Stage.",
       enableHint:
         "Damit ein QLab-GO die Handys führt, schalten Sie für diese Produktion im Web unter Deployment Tessery die QLab-Steuerung ein.",
       liveLocked: "Solange die Vorstellung Live ist, sind Änderungen an den QLab-Untertiteln angehalten.",

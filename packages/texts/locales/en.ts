@@ -700,6 +700,7 @@ export const en = {
         "Cues were selected in QLab while subtitles were being sent. They are back in their places. Send again, and leave QLab alone until it finishes.",
       numberTaken:
         "Other cues in QLab already have the numbers of these subtitles. Change or clear those numbers in QLab, then send again.",
+      languagesOverlap: "Each language needs its own Stage, or its own position on a shared Stage.",
       enableHint:
         "To let QLab GO move the phones, turn on QLab control for this show in the web Deployment Tessery.",
       liveLocked: "Changes to QLab subtitles are paused while the show is Live.",

@@ -673,6 +673,7 @@ export const es: Translation<Texts> = {
         "Se seleccionaron cues en QLab mientras se enviaban los subtítulos. Vuelven a estar en su sitio. Envíe de nuevo y no toque QLab hasta que termine.",
       numberTaken:
         "Otras cues de QLab ya tienen los números de estos subtítulos. Cambie o borre esos números en QLab y envíe de nuevo.",
+      languagesOverlap: "Cada idioma necesita su propio Stage, o su propia posición en un Stage compartido.",
       enableHint:
         "Para que el GO de QLab haga avanzar los teléfonos, active el control desde QLab para este espectáculo en la web, en Deployment Tessery.",
       liveLocked:

@@ -680,6 +680,8 @@ export const fr: Translation<Texts> = {
         "Des cues ont été sélectionnées dans QLab pendant l’envoi des sous-titres. Elles ont retrouvé leur place. Envoyez de nouveau et ne touchez pas à QLab avant la fin.",
       numberTaken:
         "D’autres cues dans QLab portent déjà les numéros de ces sous-titres. Changez ou effacez ces numéros dans QLab, puis envoyez de nouveau.",
+      languagesOverlap:
+        "Chaque langue a besoin de son propre Stage, ou de sa propre position sur un Stage partagé.",
       enableHint:
         "Pour que le GO de QLab fasse avancer les téléphones, activez le contrôle par QLab pour ce spectacle sur le web, dans Deployment Tessery.",
       liveLocked:

@@ -664,6 +664,7 @@ export const id: Translation<Texts> = {
         "Ada cue yang dipilih di QLab saat subtitle dikirim. Semuanya sudah kembali ke tempatnya. Kirim lagi dan jangan sentuh QLab sampai selesai.",
       numberTaken:
         "Cue lain di QLab sudah memakai nomor subtitle ini. Ubah atau hapus nomor tersebut di QLab, lalu kirim lagi.",
+      languagesOverlap: "Setiap bahasa memerlukan Stage sendiri, atau posisi sendiri di Stage bersama.",
       enableHint:
         "Agar GO di QLab mengganti subtitle di ponsel, aktifkan kontrol QLab untuk pertunjukan ini di web, di Deployment Tessery.",
       liveLocked: "Perubahan subtitle QLab dijeda selama pertunjukan Live.",

@@ -674,6 +674,8 @@ export const it: Translation<Texts> = {
         "In QLab sono state selezionate delle cue durante l’invio dei sottotitoli. Sono tornate al loro posto. Invia di nuovo e non toccare QLab fino alla fine.",
       numberTaken:
         "Altre cue in QLab hanno già i numeri di questi sottotitoli. Cambia o cancella quei numeri in QLab, poi invia di nuovo.",
+      languagesOverlap:
+        "Ogni lingua ha bisogno di un proprio Stage, o di una propria posizione su uno Stage condiviso.",
       enableHint:
         "Perché il GO di QLab faccia avanzare i telefoni, attiva il controllo da QLab per questo spettacolo sul web, in Deployment Tessery.",
       liveLocked: "Le modifiche ai sottotitoli in QLab sono in pausa finché lo spettacolo è in Live.",

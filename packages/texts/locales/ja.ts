@@ -665,6 +665,7 @@ export const ja: Translation<Texts> = {
         "字幕の送信中にQLabでキューが選択されました。キューは元の場所に戻っています。もう一度送信し、終わるまでQLabを操作しないでください。",
       numberTaken:
         "この字幕のキュー番号は、QLabの別のキューですでに使われています。QLabでその番号を変更または削除してから、もう一度送信してください。",
+      languagesOverlap: "言語ごとに別のStageを指定するか、同じStageでは別の位置を指定してください。",
       enableHint:
         "QLabのGOでスマホの字幕を進めるには、Webの「Deployment Tessery」でこの公演のQLab制御を有効にしてください。",
       liveLocked: "公演がLive中のため、QLabの字幕は変更できません。",

@@ -652,6 +652,7 @@ export const ko: Translation<Texts> = {
         "자막을 보내는 동안 QLab에서 큐가 선택되었습니다. 큐는 제자리로 돌아갔습니다. 다시 보내고, 끝날 때까지 QLab을 조작하지 마세요.",
       numberTaken:
         "이 자막의 큐 번호를 QLab의 다른 큐가 이미 사용하고 있습니다. QLab에서 해당 번호를 바꾸거나 지운 다음 다시 보내세요.",
+      languagesOverlap: "언어마다 다른 Stage를 지정하거나, 같은 Stage에서는 다른 위치를 지정하세요.",
       enableHint:
         "QLab의 GO로 휴대폰 자막을 넘기려면 웹의 Deployment Tessery에서 이 공연의 QLab 제어를 켜세요.",
       liveLocked: "공연이 Live 중일 때는 QLab 자막을 바꿀 수 없습니다.",

@@ -668,6 +668,7 @@ export const pl: Translation<Texts> = {
         "Podczas wysyłania napisów zaznaczono w QLab inne cue. Są z powrotem na swoich miejscach. Wyślij jeszcze raz i nie używaj QLab do końca wysyłania.",
       numberTaken:
         "Inne cue w QLab mają już numery tych napisów. Zmień lub usuń te numery w QLab i wyślij jeszcze raz.",
+      languagesOverlap: "Każdy język potrzebuje własnego Stage albo własnego położenia na wspólnym Stage.",
       enableHint:
         "Aby GO w QLab przełączało napisy na telefonach, włącz dla tego spektaklu sterowanie z QLab na stronie Deployment Tessery.",
       liveLocked: "Dopóki spektakl jest Live, napisów w QLab nie można zmieniać.",

@@ -675,6 +675,8 @@ export const pt: Translation<Texts> = {
         "Foram selecionadas cues no QLab durante o envio das legendas. Estão de novo no seu lugar. Envie de novo e não mexa no QLab até terminar.",
       numberTaken:
         "Outras cues no QLab já têm os números destas legendas. Altere ou apague esses números no QLab e envie de novo.",
+      languagesOverlap:
+        "Cada idioma precisa do seu próprio Stage, ou da sua própria posição num Stage partilhado.",
       enableHint:
         "Para que o GO do QLab faça avançar os telemóveis, ative o controlo pelo QLab para este espetáculo na web, em Deployment Tessery.",
       liveLocked: "As alterações às legendas no QLab estão em pausa enquanto o espetáculo estiver em Live.",

@@ -660,6 +660,7 @@ export const tr: Translation<Texts> = {
         "Altyazılar gönderilirken QLab’de başka cue’lar seçildi. Hepsi yeniden yerinde. Yeniden gönderin ve bitene kadar QLab’e dokunmayın.",
       numberTaken:
         "QLab’deki başka cue’lar bu altyazıların numaralarını zaten kullanıyor. Bu numaraları QLab’de değiştirin veya silin, sonra yeniden gönderin.",
+      languagesOverlap: "Her dilin kendi Stage’i veya ortak bir Stage’de kendi konumu olmalıdır.",
       enableHint:
         "QLab’deki GO’nun telefonlardaki altyazıları ilerletmesi için web’deki Deployment Tessery sayfasında bu gösterinin QLab kontrolünü açın.",
       liveLocked: "Gösteri Live iken QLab altyazıları değiştirilemez.",

@@ -654,6 +654,7 @@ export const vi: Translation<Texts> = {
         "Có cue được chọn trong QLab khi đang gửi phụ đề. Chúng đã trở về chỗ cũ. Hãy gửi lại và đừng thao tác trong QLab cho đến khi xong.",
       numberTaken:
         "Các cue khác trong QLab đã dùng số của những phụ đề này. Hãy đổi hoặc xóa các số đó trong QLab, rồi gửi lại.",
+      languagesOverlap: "Mỗi ngôn ngữ cần một Stage riêng, hoặc một vị trí riêng trên Stage dùng chung.",
       enableHint:
         "Để GO trong QLab chuyển phụ đề trên điện thoại, hãy bật điều khiển từ QLab cho vở diễn này trên web, trong Deployment Tessery.",
       liveLocked: "Tạm dừng thay đổi phụ đề trong QLab khi buổi diễn đang Live.",

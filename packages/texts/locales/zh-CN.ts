@@ -612,6 +612,7 @@ export const zhCN: Translation<Texts> = {
       cuesSelected:
         "发送字幕时，QLab 中有 Cue 被选中。这些 Cue 已回到原处。请重新发送，并在完成之前不要操作 QLab。",
       numberTaken: "QLab 中已有其他 Cue 使用这些字幕的编号。请在 QLab 中更改或清除这些编号，然后重新发送。",
+      languagesOverlap: "每种语言都需要自己的 Stage，或在共用的 Stage 上有自己的位置。",
       enableHint:
         "要让 QLab 的 GO 推进手机字幕，请在网页端的 Deployment Tessery（发布页面）中为这场演出启用 QLab 控制。",
       liveLocked: "演出处于 Live 时，暂停更改 QLab 字幕。",

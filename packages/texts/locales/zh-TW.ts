@@ -614,6 +614,7 @@ export const zhTW: Translation<Texts> = {
       cuesSelected:
         "傳送字幕時，QLab 中有 Cue 被選取。這些 Cue 已回到原處。請再傳送一次，並在完成之前不要操作 QLab。",
       numberTaken: "QLab 中已有其他 Cue 使用這些字幕的編號。請在 QLab 中變更或清除這些編號，然後再傳送一次。",
+      languagesOverlap: "每種語言都需要自己的 Stage，或在共用的 Stage 上有自己的位置。",
       enableHint:
         "要讓 QLab 的 GO 推進手機字幕，請到網頁版的 Deployment Tessery（發布頁面），為這場演出啟用 QLab 控制。",
       liveLocked: "演出正在 Live，暫時無法變更 QLab 字幕。",

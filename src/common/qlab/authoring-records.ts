@@ -27,6 +27,8 @@ export const QLAB_STOP_REASONS = [
   "cues_selected",
   /** Another cue has the number of a new caption. */
   "number_taken",
+  /** The chosen Stages or positions would show one language over another. */
+  "languages_overlap",
 ] as const;
 export type QlabStopReason = (typeof QLAB_STOP_REASONS)[number];
 export const QlabStopReasonSchema = z.enum(QLAB_STOP_REASONS);

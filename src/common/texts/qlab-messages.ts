@@ -48,6 +48,7 @@ const STOP_TEXTS = {
   stage_missing: "stageUnknown",
   cues_selected: "cuesSelected",
   number_taken: "numberTaken",
+  languages_overlap: "languagesOverlap",
 } as const satisfies Readonly<Record<QlabStopReason, string>>;
 
 function guidanceFor(locale: string, code: QlabAuthoringActionCode): string {

@@ -1,5 +1,9 @@
 import type { QlabAuthoringOptions } from "@lanternquill/runtime-client/qlab/authoring-options";
-import { buildQlabProjectionManifest } from "@lanternquill/runtime-client/qlab/pack-builder";
+import {
+  buildQlabProjectionManifest,
+  type QlabProjectionPackInput,
+} from "@lanternquill/runtime-client/qlab/pack-builder";
+import { QlabProjectionPackError } from "@lanternquill/runtime-client/qlab/pack-error";
 import {
   type QlabProjectionCueRow,
   type QlabProjectionPackManifest,
@@ -56,7 +60,7 @@ export class LocalExports {
     if (Object.keys(options).length === 0 || key === stableJson(usualOptions)) return qlabPrepared;
     if (this.#formatted?.active === active && this.#formatted.key === key) return this.#formatted.manifest;
     const { showId, jobId, revisionId } = manifest.source;
-    const built = buildQlabProjectionManifest({
+    const built = buildManifest({
       payload: qlabSource,
       title: qlabSource.title,
       showId,
@@ -69,6 +73,17 @@ export class LocalExports {
     });
     this.#formatted = { active, key, manifest: QlabProjectionPackManifestSchema.parse(built) };
     return this.#formatted.manifest;
+  }
+}
+
+/** The options are the only part of the input that can be invalid, because the show package is verified. */
+function buildManifest(input: QlabProjectionPackInput): QlabProjectionPackManifest {
+  try {
+    return buildQlabProjectionManifest(input);
+  } catch (error) {
+    if (!(error instanceof QlabProjectionPackError)) throw error;
+    if (error.code !== "qlab_projection_pack_options_invalid") throw error;
+    throw new AuthoringFailure("failed", error.message, error, "languages_overlap");
   }
 }
 

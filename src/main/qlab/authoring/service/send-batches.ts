@@ -184,4 +184,5 @@ const STOP_MESSAGES: Readonly<Record<QlabStopReason, string>> = {
   stage_missing: "The QLab workspace has no Stage of this name.",
   cues_selected: "Cues were selected in QLab while captions were written. They are back in their places.",
   number_taken: "Another cue in QLab has the number of a new caption.",
+  languages_overlap: "Two languages have the same Stage and position.",
 };

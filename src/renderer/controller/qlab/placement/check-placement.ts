@@ -40,7 +40,7 @@ export async function checkPlacement(page: PageAccess, { rereadStages = false } 
   if (!isCurrent()) return;
   if (typeof answer === "string") return page.change({ checking: false });
   if (answer && "ok" in answer) {
-    const failure = qlabActionFailureMessage(locale, "prepare", answer.code);
+    const failure = qlabActionFailureMessage(locale, "prepare", answer.code, undefined, answer.reason);
     const message = [failure, answer.diagnosticCode].filter(Boolean).join(" · ");
     return page.change({ checking: false, message });
   }
