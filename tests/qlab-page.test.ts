@@ -87,6 +87,22 @@ test("a caption's Text cue that the designer has copied for an announcement stay
   expect(announcement.values.text).toBe("Please switch off your phones.");
 });
 
+test("a copy with other words also stays inside the caption when all settings are applied", async () => {
+  await select(0, 0);
+  await sendSelected(page);
+  const [group] = hamlet.currentList.cues;
+  const [caption] = group?.cues ?? [];
+  if (!group || !caption) throw new Error("The caption is not in QLab.");
+  const announcement = hamlet.addCue(group, "Text", { ...caption.values, text: "Please stand up." });
+  hamlet.addCue(group, "Text", caption.values);
+  await updatePlaced(page, null, true);
+  expect(page.view.message).toBe("Updated 1 subtitles in place.");
+  const texts = group.cues.filter(({ type }) => type === "Text");
+  expect(texts).toEqual([caption, announcement]);
+  expect(announcement.values).toMatchObject({ text: "Please stand up.", notes: "" });
+  expect(page.view.placement).toMatchObject({ counts: { current: 1 }, canLead: true });
+});
+
 test("the page says what is wrong when two languages would cover each other", async () => {
   page.choose({ extraLanguages: ["de", ""], routing: "separate_screens", stage: "Balcony" });
   const problem = /^Each language needs its own Stage, or its own position on a shared Stage\. · /;

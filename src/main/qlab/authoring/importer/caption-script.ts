@@ -132,7 +132,8 @@ end lnqHasStage
 
 -- Writes one Text cue for each output. What happens to existing Text cues:
 --   the first of an output is updated;
---   further ones of the same output are deleted, or emptied when the designer's settings are kept;
+--   further ones of the same output are deleted, or emptied when the designer's settings are kept. If they have
+--   other words, they stay as the designer's own;
 --   those of outputs that the caption no longer has are emptied.
 on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSettings)
 	${TELL_QLAB}
@@ -155,6 +156,10 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 			lnqWriteNames(theWorkspace, theId, theCaption)
 			lnqMoveInto(theWorkspace, theId, theGroupId)
 		else
+			if not keepsSettings and (count of theFoundIds) > 1 then
+				set theUsedIds to theUsedIds & theFoundIds
+				set theFoundIds to lnqReleaseCopies(theWorkspace, theFoundIds)
+			end if
 			set theId to item 1 of theFoundIds
 			lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
 			if not keepsSettings then
@@ -175,6 +180,25 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 		end if
 	end repeat
 end lnqWriteCaptions
+
+-- The designer may have copied a Text cue and changed its words. Without our notes, the copy is an ordinary cue.
+-- Returns the others.
+on lnqReleaseCopies(theWorkspace, theIds)
+	set theWords to lnqTextOfCue(theWorkspace, item 1 of theIds)
+	set theOwnIds to {}
+	repeat with theItem in theIds
+		set theId to contents of theItem
+		set theOtherWords to lnqTextOfCue(theWorkspace, theId)
+		if theOtherWords is "" or lnqIsSame(theOtherWords, theWords) then
+			set theOwnIds to theOwnIds & {theId}
+		else
+			${TELL_QLAB}
+				set notes of cue id theId of theWorkspace to ""
+			end tell
+		end if
+	end repeat
+	return theOwnIds
+end lnqReleaseCopies
 
 on lnqChildrenWith(theChildIds, theChildNotes, theLabel)
 	set theFoundIds to {}
