@@ -11,7 +11,7 @@ import type { ConnectedControlLease } from "../client/lease-records";
 import type { ControlSessionState } from "../events/reduce-control-event";
 import { CommandPublisher } from "./command-publisher";
 import { ConnectedEndCleanup } from "./connected-end-cleanup";
-import { ContentUpdateSession } from "./content-update-session";
+import { ConnectedPhoneScript } from "./connected-phone-script";
 import { EventFeed } from "./event-feed";
 import { EventHandler } from "./event-handler";
 import { LeaseKeeper } from "./lease-keeper";
@@ -37,7 +37,7 @@ export class ConnectedControlSession implements ControlSession {
   readonly #local: LocalPublisher;
   readonly #connection: PhoneConnection;
   readonly #endCleanup: ConnectedEndCleanup;
-  readonly script: ContentUpdateSession;
+  readonly script: ConnectedPhoneScript;
   #ending: Promise<boolean> | null = null;
 
   constructor(options: ControlSessionOptions) {
@@ -56,8 +56,8 @@ export class ConnectedControlSession implements ControlSession {
     this.#publisher = publisher;
     const release = (lease: ConnectedControlLease) => this.#leases.release(lease);
     const isResyncDue = () => {
-      const { targetResyncRequired, pendingLiveStart } = core.flags.current;
-      return targetResyncRequired || pendingLiveStart;
+      const { targetResyncRequired, resyncAfterReplay } = core.flags.current;
+      return targetResyncRequired || resyncAfterReplay;
     };
     const resyncIfDue = () => this.#resync.run(isResyncDue);
     const events = new EventHandler({ core, publisher, release, resyncIfDue });
@@ -76,7 +76,7 @@ export class ConnectedControlSession implements ControlSession {
       leases: this.#leases,
       local: this.#local,
     });
-    this.script = new ContentUpdateSession({ core, publisher, chain, resync });
+    this.script = new ConnectedPhoneScript({ core, publisher, chain, resync });
     this.#endCleanup = new ConnectedEndCleanup({
       core,
       publisher,

@@ -71,7 +71,7 @@ export class EventHandler {
     core.patch(Object.assign({}, ...patches));
 
     const isReplayed = before.snapshotLivePending && event.type === "show_live";
-    const isResyncDue = automaticResync || (isReplayed && before.pendingLiveStart);
+    const isResyncDue = automaticResync || (isReplayed && before.resyncAfterReplay);
     if (isResyncDue && !core.requiresUnlock()) void resyncIfDue();
   }
 
@@ -98,7 +98,7 @@ export class EventHandler {
       const isOld = sequence < acknowledged;
       this.#isReplayOld = isOld && core.flags.current.targetSnapshotKnown;
       // The target may have restarted. Conflicts with another station are left to the operator.
-      if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowers();
+      if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowersAfterReplay();
       // The operator settings in an outdated snapshot are still current.
       return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
     }

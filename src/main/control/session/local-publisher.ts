@@ -47,7 +47,7 @@ export class LocalPublisher {
     if (type === "show_live" && input.payload?.active === true) {
       const hasPhones = !core.requiresUnlock();
       core.flags.goLive({ hasPhones });
-      if (hasPhones) core.leadPhones();
+      if (hasPhones) core.recordLead();
       else core.lead.lose();
       // Phones don't report their options, so a full resync is due even if they seem to be in step.
       if (state.status === "connected") {

@@ -50,7 +50,7 @@ export class PhoneConnection {
     core.lead.lose();
     core.flags.connect({ isLive: admission.resumeLocalLive && getProjectionState().showLive });
     core.patch({ ...NO_PHONES, status: "connecting" });
-    await this.#stop();
+    await this.#stopAndWait();
     if (previous) await this.#parts.leases.releaseSoon(previous);
 
     let stage: ConnectStage = "account";
@@ -117,7 +117,7 @@ export class PhoneConnection {
     const { core } = this.#parts;
     const turn = core.takeTurn();
     const previous = core.release();
-    await this.#stop();
+    await this.#stopAndWait();
     if (previous) await this.#parts.leases.release(previous);
     if (turn.aborted) return;
     core.forgetScript();
@@ -132,7 +132,7 @@ export class PhoneConnection {
     core.hold(held);
     this.#parts.publisher.reset();
     // A live show starts with a full resync, which needs the stream's report.
-    const isKnown = !core.flags.current.pendingLiveStart && lease.cloudSnapshotTarget === core.target;
+    const isKnown = !core.flags.current.resyncAfterReplay && lease.cloudSnapshotTarget === core.target;
     const { index = null, live = null, blackout = null } = (isKnown && lease.cloudSnapshot) || {};
     const cloud = { cloudAckIndex: index, cloudLive: live, cloudBlackout: blackout };
     const resyncStatus = core.compare(cloud);
@@ -164,7 +164,7 @@ export class PhoneConnection {
   }
 
   /** Waits for the command in progress. */
-  async #stop(): Promise<void> {
+  async #stopAndWait(): Promise<void> {
     this.stop();
     await this.#parts.chain.abandon(this.#parts.local.settled());
   }

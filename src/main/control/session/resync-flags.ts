@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { EventMemory } from "../events/reduce-control-event";
 
 interface Flags extends EventMemory {
-  readonly pendingLiveStart: boolean;
+  readonly resyncAfterReplay: boolean;
   readonly localIntentChanged: boolean;
 }
 
@@ -13,7 +13,7 @@ const NOTHING_KNOWN: Flags = {
   sameTargetRecovery: false,
   streamFailures: 0,
   broadcastId: null,
-  pendingLiveStart: false,
+  resyncAfterReplay: false,
   localIntentChanged: false,
 };
 
@@ -26,7 +26,7 @@ const NOTHING_KNOWN: Flags = {
  * | -------------------- | -------------------------------------------- | ------------------------------------------ |
  * | targetSnapshotKnown  | the first half of the replay is here         | not possible before                        |
  * | snapshotLivePending  | the second half is still to come             | decided when it comes                      |
- * | pendingLiveStart     | live phones are new, restarted or ahead      | after the replay, in any case              |
+ * | resyncAfterReplay    | live phones are new, restarted or ahead      | after the replay, in any case              |
  * | sameTargetRecovery   | this station's own phones are followed again | after the replay, if targetResyncRequired  |
  * | targetResyncRequired | a change wasn't sent, or the phones differ   | at Go Live, by hand, or by the flags above |
  * | localIntentChanged   | the phones may lack something unreported     | even if the replay matches                 |
@@ -47,7 +47,7 @@ export class ResyncFlags {
   /** A new connection begins. A performance that continues keeps its id. */
   connect({ isLive }: { readonly isLive: boolean }): void {
     const broadcastId = isLive ? (this.#flags.broadcastId ?? randomUUID()) : null;
-    this.#flags = { ...NOTHING_KNOWN, pendingLiveStart: isLive, broadcastId };
+    this.#flags = { ...NOTHING_KNOWN, resyncAfterReplay: isLive, broadcastId };
   }
 
   disconnect(): void {
@@ -60,11 +60,11 @@ export class ResyncFlags {
   }
 
   goLive({ hasPhones }: { readonly hasPhones: boolean }): void {
-    this.#set({ broadcastId: randomUUID(), pendingLiveStart: hasPhones });
+    this.#set({ broadcastId: randomUUID(), resyncAfterReplay: hasPhones });
   }
 
   endShow(): void {
-    this.#set({ pendingLiveStart: false });
+    this.#set({ resyncAfterReplay: false });
   }
 
   requireResync(): void {
@@ -78,12 +78,12 @@ export class ResyncFlags {
 
   /** Brings the phones in step as soon as they have reported what they show. */
   resyncAfterReplay(): void {
-    this.#set({ pendingLiveStart: true });
+    this.#set({ resyncAfterReplay: true });
   }
 
   /** The operator decides when the phones get in step. */
   leaveToOperator(): void {
-    this.#set({ sameTargetRecovery: false, pendingLiveStart: false });
+    this.#set({ sameTargetRecovery: false, resyncAfterReplay: false });
   }
 
   /** The stream is about to be opened again, for the same phones. */
@@ -115,7 +115,7 @@ export class ResyncFlags {
    * have caught up by then.
    */
   waitForOperator(): void {
-    this.#set({ targetResyncRequired: true, pendingLiveStart: true });
+    this.#set({ targetResyncRequired: true, resyncAfterReplay: true });
   }
 
   /** A full resync has reached the phones. `hasChanges`: single commands follow with what has changed since. */
@@ -127,7 +127,7 @@ export class ResyncFlags {
     readonly isRequired: boolean;
   }): void {
     this.#set({ localIntentChanged: hasChanges, targetResyncRequired: isRequired });
-    if (!isRequired) this.#set({ pendingLiveStart: false });
+    if (!isRequired) this.#set({ resyncAfterReplay: false });
   }
 
   /** The command queue is empty. `isAligned`: the phones report the same as the stage shows. */
@@ -137,6 +137,6 @@ export class ResyncFlags {
     const hasDoubts = targetResyncRequired && localIntentChanged;
     const isInStep = isAligned && !hasDoubts;
     this.#set({ localIntentChanged: hasDoubts, targetResyncRequired: !isInStep });
-    if (isInStep) this.#set({ pendingLiveStart: false });
+    if (isInStep) this.#set({ resyncAfterReplay: false });
   }
 }

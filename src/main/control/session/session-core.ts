@@ -187,7 +187,7 @@ export class SessionCore {
     this.#held = { ...this.#held, targetIndex };
     this.#endActions();
     this.flags.switchTarget();
-    this.resyncFollowers();
+    this.resyncFollowersAfterReplay();
     this.patch({
       status: "connecting",
       resyncStatus: "needed",
@@ -203,12 +203,13 @@ export class SessionCore {
    * Schedules a full resync for a target that doesn't know the latest commands, because it is another one or was
    * restarted. Does nothing if the phones didn't follow this station before.
    */
-  resyncFollowers(): void {
+  resyncFollowersAfterReplay(): void {
     const { showLive } = this.options.getProjectionState();
     if (this.lead.isLeading && showLive) this.flags.resyncAfterReplay();
   }
 
-  leadPhones(): void {
+  /** The phones follow this station now. */
+  recordLead(): void {
     this.lead.take(this.#held?.show.jobId ?? null);
   }
 
@@ -295,7 +296,7 @@ export class SessionCore {
       ...(isUnconnected && { cloudPendingIndex: null }),
     };
     const isInStep = this.#state.status === "connected" && this.#state.resyncStatus === "none";
-    if (isInStep) this.leadPhones();
+    if (isInStep) this.recordLead();
     // A move that was made a moment ago hasn't reached the phones yet.
     if (isInStep && this.compare() === "none") this.lead.phonesCaughtUp();
     if (!this.options.getProjectionState().showLive) this.intermission.end();

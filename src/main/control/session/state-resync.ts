@@ -69,7 +69,7 @@ export class StateResync {
     for (const change of changes) core.queue.add(change);
     const isLiveChanged = getProjectionState().showLive !== sent.showLive;
     core.intermission.finishScript();
-    core.leadPhones();
+    core.recordLead();
     core.flags.finishResync({ hasChanges: changes.length > 0, isRequired: isLiveChanged });
     const cloud = { cloudAckIndex: sent.index, cloudLive: sent.showLive, cloudBlackout: sent.isDark };
     core.patch({

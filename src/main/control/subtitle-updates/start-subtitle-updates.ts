@@ -3,7 +3,7 @@ import type { CloudPackageSync } from "../../cloud/packages/cloud-package-sync";
 import { resolveDodazezevRuntimeCloudOrigins } from "../../cloud/runtime-cloud-origins";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../../program/build-profile";
 import type { Program } from "../../show/program";
-import type { ContentUpdateSession } from "../session/content-update-session";
+import type { ConnectedPhoneScript } from "../session/connected-phone-script";
 import { NativeSubtitleUpdates } from "./native-subtitle-updates";
 import { ReceiptFile } from "./receipt-file";
 import { SUBTITLE_RECEIPT_FILE } from "./subtitle-receipt";
@@ -11,7 +11,7 @@ import { createNativeSubtitleTransport } from "./subtitle-transport";
 
 interface SubtitleServices {
   readonly packages: CloudPackageSync;
-  readonly phoneScript: ContentUpdateSession;
+  readonly phoneScript: ConnectedPhoneScript;
 }
 
 /** Sends no request before `start` is called. */

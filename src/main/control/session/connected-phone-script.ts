@@ -8,7 +8,7 @@ import type { SessionCore } from "./session-core";
 /** Longest wait for the phones, because the operator waits for the correction meanwhile. */
 const ANSWER_LIMIT_MS = 2000;
 
-interface ContentUpdateSessionParts {
+interface PhoneScriptParts {
   readonly core: SessionCore;
   readonly publisher: CommandPublisher;
   readonly chain: PublishChain;
@@ -17,12 +17,12 @@ interface ContentUpdateSessionParts {
 }
 
 /** Switches the phones to a corrected script without showing a wrong line. */
-export class ContentUpdateSession implements PhoneScript {
-  readonly #parts: ContentUpdateSessionParts;
+export class ConnectedPhoneScript implements PhoneScript {
+  readonly #parts: PhoneScriptParts;
   /** The phones haven't answered the request to darken yet. */
   #isDarkening = false;
 
-  constructor(parts: ContentUpdateSessionParts) {
+  constructor(parts: PhoneScriptParts) {
     this.#parts = parts;
   }
 
