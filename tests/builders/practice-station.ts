@@ -1,7 +1,7 @@
 import { activateConnectedControlTargets } from "../../src/main/control/client/activate-targets";
 import type { ConnectedControlClient } from "../../src/main/control/client/connected-control-client";
 import type { LeaseAdmission } from "../../src/main/control/client/lease-admission";
-import type { ConnectedControlLease } from "../../src/main/control/client/lease-records";
+import type { ConnectedControlLease } from "../../src/main/control/protocol/lease-records";
 import type { PracticeCloud } from "../../tools/practice-cloud/practice-cloud";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import { SAMPLE_SHOW_PASSWORD } from "../../tools/sample-show/offline-verifier";

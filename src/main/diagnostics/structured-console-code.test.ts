@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { CloudAuthClientError } from "../cloud/cloud-auth-client-error";
 import { recordFailure } from "../cloud/packages/cloud-sync-failure";
-import { ConnectedControlClientError } from "../control/connected-control-client-error";
-import { warnOfFailure } from "../control/control-request";
+import { ConnectedControlClientError } from "../control/protocol/connected-control-client-error";
+import { warnOfFailure } from "../control/protocol/control-request";
 import { EncryptedPackageStoreError } from "../packages/cache/encrypted-package-store-error";
 import { warnAndRethrow } from "../packages/cache/sealed-library";
 import { cacheRestoreFailureResult } from "../packages/cache-restore";

@@ -1,8 +1,11 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { ConnectedControlClientError, type ControlFailureKind } from "../connected-control-client-error";
-import { PASSING_STATUSES } from "../control-request";
+import {
+  ConnectedControlClientError,
+  type ControlFailureKind,
+} from "../protocol/connected-control-client-error";
+import { PASSING_STATUSES } from "../protocol/control-request";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { ConnectedControlClient } from "./connected-control-client";
-import type { ConnectedControlLease } from "./lease-records";
 
 const RETRY_MS = 250;
 /** Time that slow targets get after the first one has accepted the lease. A dead one would take half a minute. */

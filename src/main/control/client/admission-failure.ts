@@ -1,6 +1,6 @@
 import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
 import type { ControlAnswer } from "../../show/services/control-session";
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 
 /** The step in which the connection to the phones failed: the account's token, the admission, the activation. */
 export type ConnectStage = "account" | "lease" | "activate";

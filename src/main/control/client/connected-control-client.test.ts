@@ -8,11 +8,11 @@ import {
 import type { Fault } from "../../../../tools/practice-cloud/faults";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
-import { buildConnectedControlCommand } from "../control-command";
+import { buildConnectedControlCommand } from "../protocol/control-command";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import { describeConnectedControlAdmissionFailure } from "./admission-failure";
 import { ConnectedControlClient } from "./connected-control-client";
 import type { LeaseAdmission } from "./lease-admission";
-import type { ConnectedControlLease } from "./lease-records";
 
 const signingKey = createSigningKey();
 

@@ -1,18 +1,18 @@
 import type { ControlProtocolBinding } from "@lanternquill/runtime-client/control/operator-lease";
 import { requestTimeoutMs } from "../../cloud/exchange/exchange";
-import { ConnectedControlClientError } from "../connected-control-client-error";
-import type { ControlCommand } from "../control-command";
-import { parseReply, postJson } from "../control-request";
 import { type EventListener, followEvents, type StreamConnection } from "../events/follow-events";
-import { normalizeConnectedControlTarget } from "./control-target";
-import { type AdmissionConnection, acquireLease, type LeaseAdmission } from "./lease-admission";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ControlCommand } from "../protocol/control-command";
+import { parseReply, postJson } from "../protocol/control-request";
 import {
   ActivationResponseSchema,
   type ConnectedControlLease,
   ReleaseResponseSchema,
   RenewalResponseSchema,
   readServiceTime,
-} from "./lease-records";
+} from "../protocol/lease-records";
+import { normalizeConnectedControlTarget } from "./control-target";
+import { type AdmissionConnection, acquireLease, type LeaseAdmission } from "./lease-admission";
 import { assertProtocolBinding } from "./protocol-binding";
 import { publishCommand } from "./publish-command";
 

@@ -1,5 +1,5 @@
 import { isLanternquillHost, isLoopbackOrigin } from "../../cloud/cloud-origins";
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 
 interface TargetTrust {
   readonly apiBaseUrl: string;

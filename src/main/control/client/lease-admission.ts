@@ -4,10 +4,13 @@ import {
 } from "@lanternquill/runtime-client/control/control-protocol";
 import * as z from "zod";
 import { dodazezevSessionHeaders } from "../../cloud/client/session-token";
-import { ConnectedControlClientError, type ControlFailureKind } from "../connected-control-client-error";
-import { type ControlConnection, postJson, type RefusalExplainer } from "../control-request";
+import {
+  ConnectedControlClientError,
+  type ControlFailureKind,
+} from "../protocol/connected-control-client-error";
+import { type ControlConnection, postJson, type RefusalExplainer } from "../protocol/control-request";
+import { type ConnectedControlLease, LeaseResponseSchema, readServiceTime } from "../protocol/lease-records";
 import { normalizeConnectedControlTarget } from "./control-target";
-import { type ConnectedControlLease, LeaseResponseSchema, readServiceTime } from "./lease-records";
 import { assertProtocolBinding } from "./protocol-binding";
 
 export interface LeaseAdmission {

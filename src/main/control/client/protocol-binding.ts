@@ -6,7 +6,7 @@ import {
   type ControlProtocolBinding,
   hasProtocolBinding,
 } from "@lanternquill/runtime-client/control/operator-lease";
-import { ConnectedControlClientError, type ControlStage } from "../connected-control-client-error";
+import { ConnectedControlClientError, type ControlStage } from "../protocol/connected-control-client-error";
 
 /** Throws if a record doesn't match the protocol of its reply or the expected lease. */
 export function assertProtocolBinding(

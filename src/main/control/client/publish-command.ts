@@ -1,9 +1,14 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import * as z from "zod";
-import { ConnectedControlClientError } from "../connected-control-client-error";
-import type { ControlCommand } from "../control-command";
-import { type ControlConnection, parseReply, postJson, type RefusalExplainer } from "../control-request";
-import { PublishAcknowledgementSchema } from "./lease-records";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ControlCommand } from "../protocol/control-command";
+import {
+  type ControlConnection,
+  parseReply,
+  postJson,
+  type RefusalExplainer,
+} from "../protocol/control-request";
+import { PublishAcknowledgementSchema } from "../protocol/lease-records";
 
 /** Reasons for refusing a single command. The lease is still valid. */
 const COMMAND_CONFLICT_CODES = [

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ConnectedControlEvent } from "../protocol/control-event";
 import { ConnectedControlStream, type ControlStreamContext } from "./connected-control-stream";
-import type { ConnectedControlEvent } from "./control-event";
 import type { EventListener } from "./follow-events";
 
 const MINUTE = 60_000;

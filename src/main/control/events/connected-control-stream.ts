@@ -1,5 +1,5 @@
-import { ConnectedControlClientError } from "../connected-control-client-error";
-import { type ConnectedControlEvent, isConsequentialEvent } from "./control-event";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import { type ConnectedControlEvent, isConsequentialEvent } from "../protocol/control-event";
 import type { EventListener } from "./follow-events";
 import {
   announcedLifetimeMs,

@@ -1,6 +1,6 @@
 import { readPieces } from "../../cloud/exchange/read-pieces";
-import { ConnectedControlClientError } from "../connected-control-client-error";
-import { type ConnectedControlEvent, ConnectedControlEventSchema } from "./control-event";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import { type ConnectedControlEvent, ConnectedControlEventSchema } from "../protocol/control-event";
 import { EventFrames } from "./event-frames";
 
 interface SseReader {

@@ -1,4 +1,4 @@
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 
 /** In bytes. */
 const MAX_SSE_EVENT_BYTES = 32_768;

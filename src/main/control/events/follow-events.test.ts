@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { ConnectedControlEvent } from "./control-event";
+import type { ConnectedControlEvent } from "../protocol/control-event";
 import { followEvents } from "./follow-events";
 
 const URL_OF_EVENTS = new URL("https://api.example.com/control-channel");

@@ -1,10 +1,10 @@
 import { readBoundedBuffer } from "../../cloud/exchange/bounded-buffer";
 import { MAX_RESPONSE_BYTES } from "../../cloud/exchange/exchange";
 import { readPieces } from "../../cloud/exchange/read-pieces";
-import { ConnectedControlClientError } from "../connected-control-client-error";
-import { classifyRefusal, warnOfFailure } from "../control-request";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ConnectedControlEvent } from "../protocol/control-event";
+import { classifyRefusal, warnOfFailure } from "../protocol/control-request";
 import { consumeSse } from "./consume-sse";
-import type { ConnectedControlEvent } from "./control-event";
 
 export interface StreamConnection {
   readonly fetch: typeof fetch;

@@ -4,7 +4,7 @@ import { startPracticeCloud } from "../../../../tools/practice-cloud/practice-cl
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 import { activateConnectedControlTargets } from "../client/activate-targets";
 import { ConnectedControlClient } from "../client/connected-control-client";
-import { buildConnectedControlCommand } from "../control-command";
+import { buildConnectedControlCommand } from "../protocol/control-command";
 import { ConnectedControlStream } from "./connected-control-stream";
 
 beforeEach(() => {

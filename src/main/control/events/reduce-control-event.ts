@@ -1,7 +1,7 @@
 import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-core/session/cloud-resync";
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ControlSession } from "../../show/services/control-session";
-import { type ConnectedControlEvent, readQlabControlEnabledSnapshot } from "./control-event";
+import { type ConnectedControlEvent, readQlabControlEnabledSnapshot } from "../protocol/control-event";
 
 export type ControlSessionState = ReturnType<ControlSession["snapshot"]>;
 

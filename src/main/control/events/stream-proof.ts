@@ -1,5 +1,5 @@
-import { publisherIdOf } from "../control-command";
-import { type ConnectedControlEvent, readQlabControlEnabledSnapshot } from "./control-event";
+import { publisherIdOf } from "../protocol/control-command";
+import { type ConnectedControlEvent, readQlabControlEnabledSnapshot } from "../protocol/control-event";
 
 /** State that a new stream has reported so far, while the old one is still in use. */
 export interface StreamProof {

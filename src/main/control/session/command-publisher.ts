@@ -1,7 +1,7 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { ControlCommandInput } from "../../show/services/control-session";
-import { ConnectedControlClientError } from "../connected-control-client-error";
-import { buildConnectedControlCommand, type PublishedCommandType } from "../control-command";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import { buildConnectedControlCommand, type PublishedCommandType } from "../protocol/control-command";
 import { RetryPace } from "./retry-pace";
 import { convertIntermission } from "./service-clock";
 import type { ActionContext, SessionCore } from "./session-core";

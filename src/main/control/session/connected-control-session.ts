@@ -7,8 +7,8 @@ import type {
   ControlSession,
   QlabPermission,
 } from "../../show/services/control-session";
-import type { ConnectedControlLease } from "../client/lease-records";
 import type { ControlSessionState } from "../events/reduce-control-event";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import { CommandPublisher } from "./command-publisher";
 import { ConnectedEndCleanup } from "./connected-end-cleanup";
 import { ConnectedPhoneScript } from "./connected-phone-script";

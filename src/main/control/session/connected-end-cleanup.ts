@@ -1,4 +1,4 @@
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 import type { CommandPublisher } from "./command-publisher";
 import type { ActionContext, SessionCore } from "./session-core";
 

@@ -1,6 +1,6 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
-import type { ConnectedControlEvent } from "../events/control-event";
+import type { ConnectedControlEvent } from "../protocol/control-event";
 import type { HeldLease } from "./held-lease";
 
 /** Content revisions of the script: the one on the stage, and a newer one in the cloud. */

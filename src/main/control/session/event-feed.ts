@@ -1,7 +1,7 @@
-import { ConnectedControlClientError } from "../connected-control-client-error";
 import { ConnectedControlStream, type ControlStreamContext } from "../events/connected-control-stream";
-import type { ConnectedControlEvent } from "../events/control-event";
 import type { StreamProof } from "../events/stream-proof";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ConnectedControlEvent } from "../protocol/control-event";
 import { RetryPace } from "./retry-pace";
 import { convertIntermission } from "./service-clock";
 import type { SessionCore } from "./session-core";

@@ -1,7 +1,7 @@
-import type { ConnectedControlLease } from "../client/lease-records";
-import { isCurrentConnectedLeaseEvent } from "../control-command";
-import type { ConnectedControlEvent } from "../events/control-event";
 import { reduceConnectedControlEvent } from "../events/reduce-control-event";
+import { isCurrentConnectedLeaseEvent } from "../protocol/control-command";
+import type { ConnectedControlEvent } from "../protocol/control-event";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import { readContentUpdate } from "./content-update-tracker";
 import type { SessionCore } from "./session-core";

@@ -1,5 +1,5 @@
 import type { ControlledShow } from "../../show/services/control-session";
-import type { ConnectedControlLease } from "../client/lease-records";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 
 /**
  * Sets the expiry of a new lease by this computer's clock. If that clock is ahead of the service's, the lease would

@@ -1,6 +1,6 @@
 import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
-import { type ConnectedControlLease, isSameControlLeaseOwner } from "../client/lease-records";
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import { type ConnectedControlLease, isSameControlLeaseOwner } from "../protocol/lease-records";
 import type { EventFeed } from "./event-feed";
 import { inOwnTime } from "./held-lease";
 import type { PublishChain } from "./publish-chain";

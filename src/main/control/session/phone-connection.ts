@@ -6,8 +6,8 @@ import {
   NO_PHONES,
 } from "../../show/services/control-session";
 import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../client/admission-failure";
-import type { ConnectedControlLease } from "../client/lease-records";
-import { ConnectedControlClientError } from "../connected-control-client-error";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import type { EventFeed } from "./event-feed";
 import { type HeldLease, inOwnTime } from "./held-lease";

@@ -1,4 +1,4 @@
-import type { ConnectedControlLease } from "../client/lease-records";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 
 /** The reply to a lease request takes some time, so smaller differences between the clocks can't be recognised. */
 const TOLERANCE_MS = 15_000;

@@ -2,9 +2,9 @@ import { deriveProjectionConnectedResyncStatus } from "@lanternquill/projection-
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import { NO_PHONES, type QlabPermission } from "../../show/services/control-session";
 import { activateConnectedControlTargets } from "../client/activate-targets";
-import type { ConnectedControlLease } from "../client/lease-records";
-import { ConnectedControlClientError } from "../connected-control-client-error";
 import type { ControlSessionState } from "../events/reduce-control-event";
+import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
 import type { HeldLease } from "./held-lease";

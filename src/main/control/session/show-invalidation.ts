@@ -1,6 +1,6 @@
 import * as z from "zod";
 import type { ControlledShow } from "../../show/services/control-session";
-import type { ConnectedControlEvent } from "../events/control-event";
+import type { ConnectedControlEvent } from "../protocol/control-event";
 
 const MomentSchema = z.iso.datetime({ offset: true });
 const CorrectionSchema = z.object({ jobId: z.string(), updatedAt: MomentSchema });

@@ -1,6 +1,6 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ControlCommandInput } from "../../show/services/control-session";
-import type { PublishedCommandType } from "../control-command";
+import type { PublishedCommandType } from "../protocol/control-command";
 import type { CommandPublisher } from "./command-publisher";
 import type { QueuedCommand } from "./command-queue";
 import type { PublishChain } from "./publish-chain";

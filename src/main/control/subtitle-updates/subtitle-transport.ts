@@ -1,6 +1,6 @@
 import { exchange } from "../../cloud/exchange/exchange";
 import { normalizeConnectedControlTarget } from "../client/control-target";
-import type { ConnectedControlLease } from "../client/lease-records";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import { ScopeSchema } from "./subtitle-receipt";
 
 const REQUEST_TIMEOUT_MS = 15_000;

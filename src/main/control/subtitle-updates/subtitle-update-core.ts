@@ -1,7 +1,7 @@
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
-import type { ConnectedControlLease } from "../client/lease-records";
+import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { ReceiptFile } from "./receipt-file";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { SubtitleRequest } from "./subtitle-transport";

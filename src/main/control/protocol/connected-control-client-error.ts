@@ -1,4 +1,4 @@
-import type { TransportFailure } from "../cloud/exchange/exchange-error";
+import type { TransportFailure } from "../../cloud/exchange/exchange-error";
 
 export type ControlFailureKind =
   /** The service contradicts itself, or names an address that cannot be trusted. */

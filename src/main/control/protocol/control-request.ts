@@ -1,6 +1,6 @@
 import type * as z from "zod";
-import { exchange, type Reply, readRefusal } from "../cloud/exchange/exchange";
-import { ExchangeError } from "../cloud/exchange/exchange-error";
+import { exchange, type Reply, readRefusal } from "../../cloud/exchange/exchange";
+import { ExchangeError } from "../../cloud/exchange/exchange-error";
 import {
   ConnectedControlClientError,
   type ControlFailure,

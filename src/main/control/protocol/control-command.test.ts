@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { ConnectedControlLease } from "./client/lease-records";
 import { buildConnectedControlCommand, type PublishedCommandType } from "./control-command";
+import type { ConnectedControlLease } from "./lease-records";
 
 const LEASE_ID = "7e2f3c1a-90b4-4d5e-8f6a-1b2c3d4e5f60";
 

@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
-import type { ControlCommandInput, ControlCommandType } from "../show/services/control-session";
-import type { ConnectedControlLease } from "./client/lease-records";
+import type { ControlCommandInput, ControlCommandType } from "../../show/services/control-session";
 import { ConnectedControlClientError } from "./connected-control-client-error";
-import type { ConnectedControlEvent } from "./events/control-event";
+import type { ConnectedControlEvent } from "./control-event";
+import type { ConnectedControlLease } from "./lease-records";
 
 export type PublishedCommandType = ControlCommandType | "show_intermission";
 
