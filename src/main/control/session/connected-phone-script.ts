@@ -1,6 +1,6 @@
 import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
 import type { ContentUpdateNotice, PhoneScript } from "../../show/services/phone-script";
-import type { SubtitleAccess } from "../subtitle-updates/subtitle-update-core";
+import type { SubtitleAccess } from "../protocol/subtitle-access";
 import type { CommandPublisher } from "./command-publisher";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";

@@ -7,11 +7,11 @@ import { PASSWORD } from "../../../../tests/builders/theatre-computer";
 import type { PendingEdit } from "../../../../tools/practice-cloud/published-show";
 import { activateConnectedControlTargets } from "../client/activate-targets";
 import { ConnectedControlClient } from "../client/connected-control-client";
+import type { SubtitleAccess } from "../protocol/subtitle-access";
 import { NativeSubtitleUpdates } from "./native-subtitle-updates";
 import { ReceiptFile } from "./receipt-file";
 import { SUBTITLE_RECEIPT_FILE } from "./subtitle-receipt";
 import { createNativeSubtitleTransport, type SubtitleRequest } from "./subtitle-transport";
-import type { SubtitleAccess } from "./subtitle-update-core";
 
 const NEW = "Corrected";
 

@@ -1,15 +1,11 @@
 import { randomUUID } from "node:crypto";
 import type { SubtitleUpdates } from "../../show/services/subtitle-updates";
+import type { SubtitleAccess } from "../protocol/subtitle-access";
 import { finishOthersAttempt, noticeOf, recoverAttempt } from "./attempt-recovery";
 import { askRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import { CentralReplySchema, subtitleFailureCode } from "./subtitle-replies";
-import {
-  type SubtitleAccess,
-  SubtitleUpdateCore,
-  type SubtitleUpdateOptions,
-  scopeKeyOf,
-} from "./subtitle-update-core";
+import { SubtitleUpdateCore, type SubtitleUpdateOptions, scopeKeyOf } from "./subtitle-update-core";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
 const POLL_MS = 10_000;

@@ -1,20 +1,11 @@
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
-import type { ConnectedControlLease } from "../protocol/lease-records";
+import type { SubtitleAccess } from "../protocol/subtitle-access";
 import type { ReceiptFile } from "./receipt-file";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { SubtitleRequest } from "./subtitle-transport";
 import { SubtitleUpdateError } from "./subtitle-update-error";
-
-/** The right to correct the script on the phones of a show. */
-export interface SubtitleAccess {
-  readonly lease: ConnectedControlLease;
-  readonly jobId: string;
-  /** Revision of the script on the stage. Undefined if the lease names none. */
-  readonly contentRevision: number | undefined;
-  readonly arePhonesDark: boolean;
-}
 
 export interface SubtitleUpdateOptions {
   readonly receipt: ReceiptFile;
