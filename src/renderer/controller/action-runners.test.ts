@@ -4,7 +4,7 @@ import type { DodazezevActionResult } from "../../common/contract/action-result"
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { type ActionRunners, createActionRunners } from "./action-runners";
 import { loadPageMarkup, textOf } from "./controller-page.test-data";
-import { clearOutdatedFailures } from "./failure-lines";
+import { FailureLines } from "./failure-lines";
 import { preparedShow } from "./prepared-show.test-data";
 import type { CloudOperation } from "./shows/cloud-account";
 import type { Surface } from "./surfaces";
@@ -16,7 +16,9 @@ function runnersOn(
   { shown = preparedShow(), fresh = shown }: { shown?: DodazezevSnapshot; fresh?: DodazezevSnapshot } = {},
 ) {
   const unlocks: string[] = [];
+  const failures = new FailureLines();
   const page = {
+    failures,
     latest: shown as DodazezevSnapshot | null,
     selectedSurface,
     render: (snapshot: DodazezevSnapshot) => {
@@ -24,7 +26,7 @@ function runnersOn(
     },
     requestShowUnlock: (surface: Surface, force: boolean) => unlocks.push(`${surface} ${force}`),
   };
-  return { runners: createActionRunners(page, { getSnapshot: async () => fresh }), unlocks };
+  return { runners: createActionRunners(page, { getSnapshot: async () => fresh }), failures, unlocks };
 }
 
 const refused = (code: DodazezevActionResult["code"], diagnosticCode?: string): DodazezevActionResult => ({
@@ -103,24 +105,24 @@ test.each([
   { name: "they follow again", change: { phoneControl: { status: "connected", resyncStatus: "none" } } },
   { name: "the show has ended", change: { phoneControl: { status: "disconnected" } } },
 ] as const)("clears the message that the phones are offline when $name", async ({ change }) => {
-  const { runners } = runnersOn("console");
+  const { runners, failures } = runnersOn("console");
   await runners.runLiveAction(async () => refused("control_unavailable"), "start_intermission");
   await runners.runPhoneAction(async () => refused("control_unavailable"), "resync");
   const lines = () => [textOf("live-control-error"), textOf("phone-error")];
   const behind = preparedShow({ phoneControl: { status: "connected", resyncStatus: "needed" } });
-  clearOutdatedFailures(behind, behind);
+  failures.clearOutdated(behind, behind);
   expect(lines()).toEqual(Array(2).fill(expect.stringContaining("Offline — local projection continues")));
-  clearOutdatedFailures(behind, preparedShow(change));
+  failures.clearOutdated(behind, preparedShow(change));
   expect(lines()).toEqual(["", ""]);
 });
 
 test("clears the message that the controls are paused when they work again", async () => {
-  const { runners } = runnersOn("console");
+  const { runners, failures } = runnersOn("console");
   await runners.runLiveAction(async () => refused("not_ready"), "end_show");
   const paused = preparedShow({ phase: "live", localStatus: "blocked" });
-  clearOutdatedFailures(paused, paused);
+  failures.clearOutdated(paused, paused);
   expect(textOf("live-control-error")).toContain("Not ready");
-  clearOutdatedFailures(paused, preparedShow({ phase: "live" }));
+  failures.clearOutdated(paused, preparedShow({ phase: "live" }));
   expect(textOf("live-control-error")).toBe("");
 });
 

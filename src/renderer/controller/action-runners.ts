@@ -1,15 +1,12 @@
 import type { DodazezevActionResult } from "../../common/contract/action-result";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import {
-  liveActionIpcFailure,
-  presentDodazezevActionFailureWithCode,
-  supportCode,
-} from "../../common/texts/action-failures";
+import { liveActionIpcFailure, supportCode } from "../../common/texts/action-failures";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { externalOpenFailureMessage } from "../../common/texts/failure-messages";
 import { loginFailureMessage } from "../../common/texts/sign-in-messages";
-import { byId, setText } from "./page-elements";
+import type { FailureLines } from "./failure-lines";
+import { byId } from "./page-elements";
 import { type CloudOperation, presentCloudActionFailure } from "./shows/cloud-account";
 import type { Surface } from "./surfaces";
 
@@ -31,6 +28,7 @@ export type ActionRunners = {
 type RunnerPage = {
   readonly latest: DodazezevSnapshot | null;
   readonly selectedSurface: Surface;
+  readonly failures: FailureLines;
   readonly render: (snapshot: DodazezevSnapshot) => void;
   readonly requestShowUnlock: (surface: Surface, force: boolean) => void;
 };
@@ -40,30 +38,29 @@ export function createActionRunners(
   page: RunnerPage,
   bridge: Pick<ControllerBridge, "getSnapshot">,
 ): ActionRunners {
+  const { failures } = page;
   return {
     runCloudAction: async (action, operation = "workspace") => {
-      setText("cloud-action-error", "");
+      failures.cloud.clear();
       const result = await answerOf(action, { ok: false, code: "internal_error" });
       if (!result.ok && page.latest && !isCloudFailureShownElsewhere(result, operation, page.latest)) {
         const message = cloudFailureMessage(result, operation, page.latest);
-        setText("cloud-action-error", `${message}\n${supportCode(result, operation)}`);
+        const code = supportCode(result, operation);
+        failures.cloud.show(`${message}\n${code}`, code);
       }
       return result.ok;
     },
 
     runOutputAction: async (action, operation = "output") => {
-      setText("action-error", "");
+      failures.action.clear();
       const result = await answerOf(action, liveActionIpcFailure(operation));
-      if (!result.ok && page.latest) {
-        const copy = dodazezevCopy(page.latest.locale);
-        setText("action-error", presentDodazezevActionFailureWithCode(result, copy, operation));
-      }
+      if (!result.ok && page.latest) failures.action.showResult(result, operation, page.latest.locale);
       return result.ok;
     },
 
     runLiveAction: async (action, operation) => {
-      setText("live-control-error", "");
-      setText("action-error", "");
+      failures.live.clear();
+      failures.action.clear();
       const result = await answerOf(action, liveActionIpcFailure(operation));
       if (result.ok) return true;
       // The show may have ended although its clean-up failed.
@@ -76,13 +73,13 @@ export function createActionRunners(
         byId("cloud-end-warning").dataset.diagnosticCode = supportCode(result, operation);
         return false;
       }
-      const line = page.selectedSurface === "console" ? "live-control-error" : "action-error";
-      setText(line, presentDodazezevActionFailureWithCode(result, dodazezevCopy(locale), operation));
+      const line = page.selectedSurface === "console" ? failures.live : failures.action;
+      line.showResult(result, operation, locale);
       return false;
     },
 
     runPhoneAction: async (action, operation = "connect") => {
-      setText("phone-error", "");
+      failures.phone.clear();
       const result = await answerOf(action, liveActionIpcFailure(`phone_${operation}`));
       if (result.ok || !page.latest) return result.ok;
       if (result.code === "doz_unlock_failed") {
@@ -91,16 +88,9 @@ export function createActionRunners(
       }
       const { locale } = page.latest;
       const diagnosticCode = supportCode(result, `phone_${operation}`);
-      setText(
-        "phone-error",
-        result.code === "external_open_failed"
-          ? `${externalOpenFailureMessage(locale)} · ${diagnosticCode}`
-          : presentDodazezevActionFailureWithCode(
-              { ...result, diagnosticCode },
-              dodazezevCopy(locale),
-              "phone",
-            ),
-      );
+      if (result.code === "external_open_failed") {
+        failures.phone.show(`${externalOpenFailureMessage(locale)} · ${diagnosticCode}`, diagnosticCode);
+      } else failures.phone.showResult({ ...result, diagnosticCode }, "phone", locale);
       return false;
     },
   };

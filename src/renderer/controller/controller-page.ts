@@ -5,17 +5,16 @@ import type {
 import type { OperatorPreviewMode } from "@lanternquill/shared-ui/operator-console/console-records";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { presentDodazezevActionFailureWithCode } from "../../common/texts/action-failures";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { type ActionRunners, createActionRunners } from "./action-runners";
 import type { DozAdmissionDialog } from "./admission/admission-dialog";
 import { createDozAdmissionDialog } from "./admission/admission-view";
 import { createNativeOperatorHost } from "./console/native-operator-host";
-import { clearOutdatedFailures } from "./failure-lines";
+import { FailureLines } from "./failure-lines";
 import { bindInitialSnapshotRecovery } from "./initial-snapshot";
 import { bindLanguageSelect } from "./language-select";
 import { writeOperatorColors } from "./page-colors";
-import { buttonById, byId, setText } from "./page-elements";
+import { buttonById, byId } from "./page-elements";
 import { renderPageHeader } from "./page-header";
 import { renderPageNotices } from "./page-notices";
 import { PreviewLane } from "./preview-lane";
@@ -42,6 +41,7 @@ export class ControllerPage {
   selectedSurface: Surface = "bootstrap";
   shortcutBindings = loadShortcutBindings();
   readonly lane: PreviewLane;
+  readonly failures = new FailureLines();
   #surfaceSelectionExplicit = false;
   #operatorPreviewMode: OperatorPreviewMode = "projection";
   /** Shortcuts pressed while the show was starting. They run once it is live. */
@@ -70,6 +70,7 @@ export class ControllerPage {
       },
       jumpToSequence: (sequence) =>
         void runOutputAction(() => bridge.applyOperatorAction({ type: "jump", sequence }), "jump"),
+      failure: this.failures.live,
     });
     writeOperatorColors();
 
@@ -77,7 +78,7 @@ export class ControllerPage {
       root: byId("projection-settings"),
       bridge,
       onReturnToConsole: () => this.selectSurface("console"),
-      reportError: (message) => setText("action-error", message),
+      reportError: (message, code) => this.failures.action.show(message, code),
     });
     this.#qlab = createQlabPanel({
       root: byId("qlab-panel"),
@@ -100,12 +101,15 @@ export class ControllerPage {
         this.render(snapshot);
       },
       // On the console, the password is only requested from the phone panel, so its error belongs there.
-      reportRefusal: (message) =>
-        setText(this.selectedSurface === "console" ? "phone-error" : "cloud-action-error", message),
+      reportRefusal: (message) => {
+        const { phone, cloud } = this.failures;
+        (this.selectedSurface === "console" ? phone : cloud).show(message, null);
+      },
     });
     this.#renderQuitConfirmation = createQuitConfirmation(bridge);
     this.#console = createNativeOperatorHost({
       ...this.#runners,
+      failures: this.failures,
       root: byId("operator-console-root"),
       bridge,
       selectSurface: (surface) => void this.selectSurface(surface),
@@ -126,7 +130,7 @@ export class ControllerPage {
 
   readonly render = (snapshot: DodazezevSnapshot): void => {
     const previous = this.latest;
-    clearOutdatedFailures(previous, snapshot);
+    this.failures.clearOutdated(previous, snapshot);
     this.latest = snapshot;
     this.#admission.sync(snapshot);
     this.lane.follow(snapshot);
@@ -164,7 +168,7 @@ export class ControllerPage {
       if (needsFreshSnapshot && !(await this.#refreshForConsole(showEntry))) return;
       if (this.#isUnlockRequired(showEntry)) return this.requestShowUnlock("console", showEntry);
     }
-    if (surface !== this.selectedSurface) setText("action-error", "");
+    if (surface !== this.selectedSurface) this.failures.action.clear();
     this.#chooseSurface(surface);
     this.#renderAgain();
   }
@@ -188,10 +192,10 @@ export class ControllerPage {
       return snapshot.package !== null && snapshot.localStatus === "ready";
     }
     if (this.latest) {
-      setText(
-        showEntry ? "cloud-action-error" : "action-error",
-        `${dodazezevCopy(this.latest.locale).actionFailed} · DODAZEZEV_CONSOLE_ENTRY_SNAPSHOT_UNAVAILABLE`,
-      );
+      const code = "DODAZEZEV_CONSOLE_ENTRY_SNAPSHOT_UNAVAILABLE";
+      const { cloud, action } = this.failures;
+      const { actionFailed } = dodazezevCopy(this.latest.locale);
+      (showEntry ? cloud : action).show(`${actionFailed} · ${code}`, code);
     }
     return false;
   }
@@ -217,7 +221,7 @@ export class ControllerPage {
       // The show counts as unlocked while its receipt is still being saved, but refuses every action until then.
       surfaceSelectionExplicit: this.#surfaceSelectionExplicit || this.#admission.isActive,
     });
-    if (surface !== this.selectedSurface) setText("cloud-action-error", "");
+    if (surface !== this.selectedSurface) this.failures.cloud.clear();
     this.selectedSurface = surface;
     showSurface(surface, snapshot);
   }
@@ -246,7 +250,7 @@ export class ControllerPage {
       await runLiveAction(() => bridge.applyOperatorAction({ type: "end_show" }), "end_show");
       retry.disabled = false;
     });
-    bindLanguageSelect(bridge, () => this.latest);
+    bindLanguageSelect(bridge, () => this.latest, this.failures.action);
     addEventListener("keydown", (event) => this.#keyPressed(event));
     bridge.onShowKey((code) => this.#keyPressed(new KeyboardEvent("keydown", { code })));
     dropStrayClicks();
@@ -271,8 +275,9 @@ export class ControllerPage {
       .retryLocalCache()
       .catch(() => ({ ok: false, code: "internal_error" }) as const);
     if (!this.latest) return;
-    const copy = dodazezevCopy(this.latest.locale);
-    setText("action-error", result.ok ? "" : presentDodazezevActionFailureWithCode(result, copy, "cache"));
+    const { action } = this.failures;
+    if (result.ok) action.clear();
+    else action.showResult(result, "cache", this.latest.locale);
   }
 }
 
@@ -282,7 +287,7 @@ export function startControllerPage(bridge: ControllerBridge): ControllerPage {
     bridge,
     render: page.render,
     hasSnapshot: () => page.latest !== null,
-    error: byId("cloud-action-error"),
+    error: page.failures.cloud,
     locale: navigator.language,
   });
   return page;

@@ -4,13 +4,14 @@ import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { initialSnapshotFailureMessage } from "../../common/texts/failure-messages";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
 import { loadLanguage } from "../languages";
+import type { FailureLine } from "./failure-lines";
 import { buttonById } from "./page-elements";
 
 type InitialSnapshotOptions = {
   readonly bridge: Pick<ControllerBridge, "getSnapshot" | "onSnapshot">;
   readonly render: (snapshot: DodazezevSnapshot) => void;
   readonly hasSnapshot: () => boolean;
-  readonly error: HTMLElement;
+  readonly error: FailureLine;
   /** The browser's language tag, used until a snapshot contains the application's locale. */
   readonly locale: string;
 };
@@ -26,10 +27,9 @@ export function bindInitialSnapshotRecovery({
   const retry = buttonById("retry-initial-snapshot");
 
   const receive = (snapshot: DodazezevSnapshot) => {
-    if (error.dataset.initialSnapshotFailure) {
-      delete error.dataset.initialSnapshotFailure;
-      error.textContent = "";
+    if (!retry.hidden) {
       retry.hidden = true;
+      error.clear();
     }
     render(snapshot);
   };
@@ -39,8 +39,8 @@ export function bindInitialSnapshotRecovery({
     // A snapshot that was pushed in the meantime is newer.
     if (hasSnapshot()) return;
     if (snapshot) return receive(snapshot);
-    error.dataset.initialSnapshotFailure = "true";
-    error.textContent = `${initialSnapshotFailureMessage(locale)} · DODAZEZEV_CONTROLLER_INITIAL_SNAPSHOT_FAILED`;
+    const code = "DODAZEZEV_CONTROLLER_INITIAL_SNAPSHOT_FAILED";
+    error.show(`${initialSnapshotFailureMessage(locale)} · ${code}`, code);
     retry.textContent = dodazezevCopy(locale).tryAgain;
     retry.hidden = false;
   };

@@ -3,7 +3,8 @@ import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
-import { byId, setText } from "./page-elements";
+import type { FailureLine } from "./failure-lines";
+import { byId } from "./page-elements";
 
 /**
  * Requests the chosen language, which arrives with the next snapshot. Until then, or if the request fails, the current
@@ -12,6 +13,7 @@ import { byId, setText } from "./page-elements";
 export function bindLanguageSelect(
   bridge: Pick<ControllerBridge, "setLocale">,
   latest: () => DodazezevSnapshot | null,
+  failure: FailureLine,
 ): void {
   const select = byId("locale-select") as HTMLSelectElement;
   for (const { locale, nativeName } of DOZ_LOCALE_OPTIONS) {
@@ -27,6 +29,6 @@ export function bindLanguageSelect(
     const shown = resolveDodazezevUiLocale(latest()?.locale ?? chosen);
     const code = `DODAZEZEV_LOCALE_SET_${result?.code ?? "ipc_failed"}`.toUpperCase();
     select.value = shown;
-    setText("action-error", `${dodazezevCopy(shown).actionFailed} · ${code}`);
+    failure.show(`${dodazezevCopy(shown).actionFailed} · ${code}`, code);
   });
 }

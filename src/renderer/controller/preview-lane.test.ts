@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { loadPageMarkup, settle, textOf } from "./controller-page.test-data";
+import { FailureLine } from "./failure-lines";
 import { changed, cuesFrom, liveAt, preparedShow } from "./prepared-show.test-data";
 import { PreviewLane } from "./preview-lane";
 
@@ -21,6 +22,7 @@ function laneOf(first: DodazezevSnapshot, searchCues = readCues) {
     snapshot: () => snapshot,
     changed: () => lane.follow(snapshot),
     jumpToSequence: (sequence) => jumps.push(sequence),
+    failure: new FailureLine("live-control-error"),
   });
   const show = (next: DodazezevSnapshot) => {
     snapshot = next;

@@ -6,10 +6,9 @@ import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../common/contract/cue-search";
 import { Runs } from "../../common/runs";
-import { presentCueSearchFailure } from "../../common/texts/action-failures";
+import { presentCueSearchFailure, supportCode } from "../../common/texts/action-failures";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import { clearFailure } from "./failure-lines";
-import { setText } from "./page-elements";
+import type { FailureLine } from "./failure-lines";
 
 type LaneOptions = {
   readonly bridge: Pick<ControllerBridge, "searchCues">;
@@ -17,6 +16,7 @@ type LaneOptions = {
   /** Called after a move, to render the page again. */
   readonly changed: () => void;
   readonly jumpToSequence: (sequence: number) => void;
+  readonly failure: FailureLine;
 };
 
 /** Cues fetched at a time while looking for the next one to stop at. */
@@ -83,7 +83,7 @@ export class PreviewLane {
     const { packageId, cueCount } = snapshot.package;
     const { skipStageDirections } = snapshot.projection.operatorOptions;
     const isCurrent = this.#searches.begin();
-    clearFailure("live-control-error", /DODAZEZEV_CUE_/);
+    this.#options.failure.clearMatching(/^DODAZEZEV_CUE_/);
 
     let start = currentSequence + direction;
     while (start >= 0 && start < cueCount) {
@@ -96,7 +96,8 @@ export class PreviewLane {
       if (!isCurrent() || !isSameShow) return;
       if (!response?.ok) {
         const copy = dodazezevCopy(latest.locale);
-        return setText("live-control-error", presentCueSearchFailure(response, copy, "list"));
+        const message = presentCueSearchFailure(response, copy, "list");
+        return this.#options.failure.show(message, supportCode(response, "cue_list"));
       }
 
       const cues = response.results;

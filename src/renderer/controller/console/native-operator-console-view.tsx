@@ -2,7 +2,6 @@ import { OperatorCopyProvider } from "@lanternquill/shared-ui/operator-console/c
 import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/shared-operator-console";
 import { useEffect, useEffectEvent, useState } from "react";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { clearQlabRefusal } from "../failure-lines";
 import { useQlabSnapshot } from "../qlab/use-qlab-snapshot";
 import { consoleInput } from "./console-input";
 import { useCueJump } from "./cues/use-cue-jump";
@@ -36,7 +35,7 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
   const [qlabControlActive, setQlabControlActive] = useState(false);
   const followQlab = useEffectEvent(() => {
     setQlabControlActive(isQlabArmed);
-    if (!isQlabArmed) clearQlabRefusal(locale);
+    if (!isQlabArmed) options.failures.clearQlabRefusal();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when QLab takes or returns control of the cues
   useEffect(() => followQlab(), [isQlabArmed]);

@@ -3,6 +3,7 @@ import type { OperatorPreviewMode } from "@lanternquill/shared-ui/operator-conso
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ActionRunners } from "../action-runners";
+import type { FailureLines } from "../failure-lines";
 import type { PreviewLane } from "../preview-lane";
 import type { Surface } from "../surfaces";
 
@@ -14,6 +15,7 @@ export type NativeOperatorHostOptions = Pick<
   Pick<PreviewLane, "selectSequence" | "stepPreviewSequence" | "togglePreviewBlackout"> & {
     readonly root: HTMLElement;
     readonly bridge: ControllerBridge;
+    readonly failures: FailureLines;
     readonly selectSurface: (surface: Surface) => void;
     /** Starts the show at the given cue, or at its current one. */
     readonly onGoLive: (sequence?: number) => void;

@@ -7,8 +7,13 @@ import { useEffect, useState } from "react";
 import type { DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
-import { liveActionIpcFailure, presentSettingsFailure } from "../../../common/texts/action-failures";
+import {
+  liveActionIpcFailure,
+  presentSettingsFailure,
+  supportCode,
+} from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import type { FailureLine } from "../failure-lines";
 import { outputName } from "../outputs/output-name";
 import { ChooseDisplayButton } from "./outputs/choose-display-button";
 import { outputStatus, ProjectionOutputMapping } from "./outputs/projection-output-mapping";
@@ -32,7 +37,7 @@ export type NativeProjectionSettingsProps = {
   /** Resolves when the page has switched to the console, or has decided to stay. */
   readonly onReturnToConsole: () => Promise<void>;
   /** Shows the message. An empty one clears the last. */
-  readonly reportError: (message: string) => void;
+  readonly reportError: FailureLine["show"];
   readonly snapshot: DodazezevSnapshot;
   /** Whether the settings are the selected surface. */
   readonly active: boolean;
@@ -62,13 +67,20 @@ export function NativeProjectionSettings({
   const { locale, phase, projection } = snapshot;
   const copy = dodazezevCopy(locale);
 
-  const reportFailure = (message: string) => {
+  const reportFailure: FailureLine["show"] = (message, code) => {
     // Otherwise the confirmation of an earlier action would stay beside the failure.
     if (message) announce("");
-    reportError(message);
+    reportError(message, code);
   };
-  const report = (result: DodazezevActionResult | undefined, operation: string) =>
-    reportFailure(result ? presentSettingsFailure(copy.actionFailed, result, operation) : "");
+  const report = (
+    result: DodazezevActionResult | undefined,
+    operation: string,
+    message = copy.actionFailed,
+  ) => {
+    if (!result) return reportFailure("", null);
+    const code = supportCode(result, `settings_${operation}`);
+    reportFailure(presentSettingsFailure(message, result, operation), code);
+  };
 
   const editor = useSettingsEditor(bridge, snapshot, report, () => announce(""));
   const { writer, visible, selected } = editor;
@@ -101,7 +113,7 @@ export function NativeProjectionSettings({
     snapshot: shown,
     editor,
     selections,
-    reportError: reportFailure,
+    report,
     announceOpened: (openedId) => announce("", openedId),
   });
   if (!selected) return null;

@@ -3,9 +3,10 @@ import type { DodazezevActionResult } from "../../../../common/contract/action-r
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
-import { presentDodazezevActionFailureWithCode } from "../../../../common/texts/action-failures";
+import { presentDodazezevActionFailureWithCode, supportCode } from "../../../../common/texts/action-failures";
 import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { projectionOutputAvailabilityCopy } from "../../../../common/texts/failure-messages";
+import type { FailureLine } from "../../failure-lines";
 import { isDisplayTaken, resolveProjectionDisplaySelection } from "../../outputs/display-selection";
 import { displayChooserId } from "./choose-display-button";
 import type { DisplaySelections } from "./use-display-selections";
@@ -16,7 +17,7 @@ type ProjectionOutputMappingProps = {
   readonly selections: DisplaySelections;
   readonly onSelectDisplay: (outputId: ProjectionOutputId, displayId: string) => void;
   /** Shows the message. An empty one clears the last. */
-  readonly reportError: (message: string) => void;
+  readonly reportError: FailureLine["show"];
 };
 
 /** Opens and closes the outputs, each on the chosen display. */
@@ -24,11 +25,13 @@ export function ProjectionOutputMapping(props: ProjectionOutputMappingProps) {
   const { bridge, snapshot, reportError } = props;
   const copy = dodazezevCopy(snapshot.locale);
   const run = async (request: () => Promise<DodazezevActionResult>) => {
-    reportError("");
+    reportError("", null);
     const result = await request().catch(
       (): DodazezevActionResult => ({ ok: false, code: "internal_error" }),
     );
-    if (!result.ok) reportError(presentDodazezevActionFailureWithCode(result, copy, "output"));
+    if (result.ok) return;
+    const message = presentDodazezevActionFailureWithCode(result, copy, "output");
+    reportError(message, supportCode(result, "output"));
   };
   return (
     <section className="output-mapping">

@@ -5,10 +5,7 @@ import type { DodazezevActionResult } from "../../../../common/contract/action-r
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
 import type { ProjectionOutputRuntime } from "../../../../common/contract/controller-projection";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
-import {
-  presentDodazezevActionFailure,
-  presentSettingsFailure,
-} from "../../../../common/texts/action-failures";
+import { presentDodazezevActionFailure } from "../../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { findExpectedDisplay, resolveProjectionDisplaySelection } from "../../outputs/display-selection";
 import { outputName } from "../../outputs/output-name";
@@ -22,7 +19,8 @@ type OutputLaunchersOptions = {
   readonly snapshot: DodazezevSnapshot;
   readonly editor: ReturnType<typeof useSettingsEditor>;
   readonly selections: DisplaySelections;
-  readonly reportError: (message: string) => void;
+  /** Shows the failure. Without one, clears the last message. */
+  readonly report: (failure: DodazezevActionResult | undefined, operation: string, message?: string) => void;
   /** Confirms that the output has been opened. Null clears the last message. */
   readonly announceOpened: (outputId: ProjectionOutputId | null) => void;
 };
@@ -33,7 +31,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
   /** Output that failed to open because its display is missing or in use. */
   readonly outputWithoutDisplay: ProjectionOutputId | null;
 } {
-  const { bridge, snapshot, editor, selections, reportError, announceOpened } = options;
+  const { bridge, snapshot, editor, selections, report, announceOpened } = options;
   const { locale, displays, projection } = snapshot;
   const [openingId, setOpeningId] = useState<string | null>(null);
   const [outputWithoutDisplay, setOutputWithoutDisplay] = useState<ProjectionOutputId | null>(null);
@@ -43,7 +41,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
     const { outputId } = output;
     editor.selectOutput(outputId);
     announceOpened(null);
-    reportError("");
+    report(undefined, "open");
     setOutputWithoutDisplay(null);
     if (output.open) return;
     const displayId = resolveProjectionDisplaySelection({
@@ -53,8 +51,7 @@ export function useOutputLaunchers(options: OutputLaunchersOptions): {
       selectedDisplayId: selections[outputId],
     });
     const fail = (result: DodazezevActionResult) => {
-      const message = presentDodazezevActionFailure(result.code, copy);
-      reportError(presentSettingsFailure(message, result, "open"));
+      report(result, "open", presentDodazezevActionFailure(result.code, copy));
       const isAboutDisplay = result.code === "display_missing" || result.code === "display_in_use";
       if (isAboutDisplay) setOutputWithoutDisplay(outputId);
     };
