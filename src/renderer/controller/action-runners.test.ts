@@ -4,10 +4,10 @@ import type { DodazezevActionResult } from "../../common/contract/action-result"
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { type ActionRunners, createActionRunners } from "./action-runners";
 import { loadPageMarkup, textOf } from "./controller-page.test-data";
-import { FailureLines } from "./failure-lines";
+import type { CloudOperation } from "./page/cloud-account";
+import { FailureLines } from "./page/failure-lines";
+import type { Surface } from "./page/surfaces";
 import { preparedShow } from "./prepared-show.test-data";
-import type { CloudOperation } from "./shows/cloud-account";
-import type { Surface } from "./surfaces";
 
 beforeEach(loadPageMarkup);
 

@@ -5,10 +5,10 @@ import { liveActionIpcFailure, supportCode } from "../../common/texts/action-fai
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { externalOpenFailureMessage } from "../../common/texts/failure-messages";
 import { loginFailureMessage } from "../../common/texts/sign-in-messages";
-import type { FailureLines } from "./failure-lines";
-import { byId } from "./page-elements";
-import { type CloudOperation, presentCloudActionFailure } from "./shows/cloud-account";
-import type { Surface } from "./surfaces";
+import { type CloudOperation, presentCloudActionFailure } from "./page/cloud-account";
+import type { FailureLines } from "./page/failure-lines";
+import { byId } from "./page/page-elements";
+import type { Surface } from "./page/surfaces";
 
 type Request = () => Promise<DodazezevActionResult>;
 

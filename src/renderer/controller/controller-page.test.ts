@@ -2,8 +2,8 @@
 import { screen } from "@testing-library/dom";
 import { beforeEach, expect, test } from "vitest";
 import { openPage, settle, textOf } from "./controller-page.test-data";
+import { OPERATOR_SHORTCUT_STORAGE_KEY } from "./keys/shortcut-bindings";
 import { changed, liveAt, preparedShow } from "./prepared-show.test-data";
-import { OPERATOR_SHORTCUT_STORAGE_KEY } from "./shortcut-bindings";
 
 localStorage.setItem(
   OPERATOR_SHORTCUT_STORAGE_KEY,

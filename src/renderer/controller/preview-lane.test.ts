@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { ControllerBridge } from "../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import { loadPageMarkup, settle, textOf } from "./controller-page.test-data";
-import { FailureLine } from "./failure-lines";
+import { FailureLine } from "./page/failure-lines";
 import { changed, cuesFrom, liveAt, preparedShow } from "./prepared-show.test-data";
 import { PreviewLane } from "./preview-lane";
 

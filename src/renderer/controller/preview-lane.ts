@@ -8,7 +8,7 @@ import type { CueSearchResult } from "../../common/contract/cue-search";
 import { Runs } from "../../common/runs";
 import { presentCueSearchFailure, supportCode } from "../../common/texts/action-failures";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import type { FailureLine } from "./failure-lines";
+import type { FailureLine } from "./page/failure-lines";
 
 type LaneOptions = {
   readonly bridge: Pick<ControllerBridge, "searchCues">;

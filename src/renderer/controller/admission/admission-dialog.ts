@@ -10,7 +10,7 @@ import {
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
 import { goLiveAdmissionCopy } from "../../../common/texts/phone-control-copy";
-import type { Surface } from "../surfaces";
+import type { Surface } from "../page/surfaces";
 
 /**
  * What the dialog shows: the password field (before entering or before Go Live), the wait for the phones, or the offer

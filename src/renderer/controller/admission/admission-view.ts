@@ -1,8 +1,8 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { goLiveAdmissionCopy, phoneControlCopy } from "../../../common/texts/phone-control-copy";
-import { onDialogEscape } from "../dialog-escape";
-import { buttonById, byId, setText } from "../page-elements";
+import { onDialogEscape } from "../page/dialog-escape";
+import { buttonById, byId, setText } from "../page/page-elements";
 import {
   type AdmissionDialogOptions,
   type AdmissionView,

@@ -3,9 +3,9 @@ import type { OperatorPreviewMode } from "@lanternquill/shared-ui/operator-conso
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { ActionRunners } from "../action-runners";
-import type { FailureLines } from "../failure-lines";
+import type { FailureLines } from "../page/failure-lines";
+import type { Surface } from "../page/surfaces";
 import type { PreviewLane } from "../preview-lane";
-import type { Surface } from "../surfaces";
 
 /** What the console needs from the page around it. */
 export type NativeOperatorHostOptions = Pick<

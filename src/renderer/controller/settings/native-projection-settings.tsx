@@ -13,8 +13,8 @@ import {
   supportCode,
 } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import type { FailureLine } from "../failure-lines";
 import { outputName } from "../outputs/output-name";
+import type { FailureLine } from "../page/failure-lines";
 import { ChooseDisplayButton } from "./outputs/choose-display-button";
 import { outputStatus, ProjectionOutputMapping } from "./outputs/projection-output-mapping";
 import { useDisplaySelections } from "./outputs/use-display-selections";

@@ -1,7 +1,7 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { showPickerCopy } from "../../../common/texts/show-list-copy";
-import { buttonById, byId, setText } from "../page-elements";
+import { buttonById, byId, setText } from "../page/page-elements";
 import { SITE_NAME } from "./site-name";
 
 /** Renders the line above the show list: the link to the cloud service's website and the refresh button. */

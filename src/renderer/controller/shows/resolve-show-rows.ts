@@ -1,5 +1,5 @@
 import { colon } from "@lanternquill/texts/colon";
-import { formatExpiry } from "../format-expiry";
+import { formatExpiry } from "../page/format-expiry";
 import { cachedShowRow } from "./cached-show-row";
 import { resolveCachedPackages } from "./cached-shows";
 import { cloudShowRow, undeployedProjectRow } from "./cloud-show-row";

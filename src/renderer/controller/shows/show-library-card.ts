@@ -4,9 +4,9 @@ import { type DodazezevCopy, dodazezevCopy } from "../../../common/texts/dodazez
 import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
 import { showPickerCopy } from "../../../common/texts/show-list-copy";
 import { restoreFailureMessage, rollbackFailureMessage } from "../../../common/texts/sign-in-messages";
-import { formatExpiry } from "../format-expiry";
-import { buttonById, byId, setText } from "../page-elements";
-import { isShowBrowserVisible } from "../surfaces";
+import { formatExpiry } from "../page/format-expiry";
+import { buttonById, byId, setText } from "../page/page-elements";
+import { isShowBrowserVisible } from "../page/surfaces";
 
 /** Renders the card around the show list: its heading, the cloud account, and a copy that couldn't be opened. */
 export function renderShowLibraryCard(snapshot: DodazezevSnapshot): void {

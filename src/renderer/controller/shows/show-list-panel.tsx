@@ -5,9 +5,9 @@ import type { CachedPackageSummary } from "../../../common/contract/package-summ
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { showEntryCopy } from "../../../common/texts/show-list-copy";
 import type { ActionRunner } from "../action-runners";
-import { byId, setText } from "../page-elements";
+import type { CloudOperation } from "../page/cloud-account";
+import { byId, setText } from "../page/page-elements";
 import { resolveCachedPackages } from "./cached-shows";
-import type { CloudOperation } from "./cloud-account";
 import { presentCloudPackageFailure } from "./cloud-package-failure";
 import { createListHead } from "./list-head";
 import { listMoment } from "./list-moment";

@@ -1,6 +1,6 @@
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import type { ExpiredCopyAction } from "../../../common/texts/failure-messages";
-import { formatExpiry } from "../format-expiry";
+import { formatExpiry } from "../page/format-expiry";
 import type { ListMoment } from "./list-moment";
 
 /** Actions for a show in the list. Each button has its action as a data attribute. */

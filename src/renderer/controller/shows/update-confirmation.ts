@@ -1,5 +1,5 @@
 import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy/show-lifecycle-copy";
-import { byId, setText } from "../page-elements";
+import { byId, setText } from "../page/page-elements";
 import type { ListMoment } from "./list-moment";
 
 /** Asks for confirmation before a newer revision replaces the one that is ready. */

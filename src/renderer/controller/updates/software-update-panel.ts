@@ -4,8 +4,8 @@ import type { ControllerBridge } from "../../../common/contract/controller-bridg
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { UpdateKind } from "../../../common/contract/requests/update-requests";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { onDialogEscape } from "../dialog-escape";
-import { buttonById, byId, setText } from "../page-elements";
+import { onDialogEscape } from "../page/dialog-escape";
+import { buttonById, byId, setText } from "../page/page-elements";
 import {
   areUpdatesBlocked,
   findOffer,

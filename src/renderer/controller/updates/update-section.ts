@@ -1,7 +1,7 @@
 import { colon } from "@lanternquill/texts/colon";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import type { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { buttonById, byId, setText } from "../page-elements";
+import { buttonById, byId, setText } from "../page/page-elements";
 import { areUpdatesBlocked } from "./update-offer";
 
 type Copy = ReturnType<typeof dodazezevCopy>;

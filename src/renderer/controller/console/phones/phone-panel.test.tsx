@@ -5,8 +5,8 @@ import { cloudPackage, controllerSnapshot } from "../../../../../tests/builders/
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../../common/contract/controller-snapshot";
 import { settle } from "../../controller-page.test-data";
+import type { Surface } from "../../page/surfaces";
 import { changed, type SnapshotChange } from "../../prepared-show.test-data";
-import type { Surface } from "../../surfaces";
 import { presentPhoneDelivery } from "./phone-delivery";
 import { PhonePanel } from "./phone-panel";
 import { PhoneStatusChip } from "./phone-status-chip";

@@ -6,8 +6,8 @@ import type { DodazezevSnapshot } from "../../../../common/contract/controller-s
 import { presentDodazezevActionFailureWithCode, supportCode } from "../../../../common/texts/action-failures";
 import { type DodazezevCopy, dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
 import { projectionOutputAvailabilityCopy } from "../../../../common/texts/failure-messages";
-import type { FailureLine } from "../../failure-lines";
 import { isDisplayTaken, resolveProjectionDisplaySelection } from "../../outputs/display-selection";
+import type { FailureLine } from "../../page/failure-lines";
 import { displayChooserId } from "./choose-display-button";
 import type { DisplaySelections } from "./use-display-selections";
 

@@ -1,8 +1,8 @@
 import { DOZ_LOCALE_OPTIONS } from "@lanternquill/shared-ui/operator-console/copy/doz-locale";
-import type { ControllerBridge } from "../../common/contract/controller-bridge";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import { resolveDodazezevUiLocale } from "../../common/ui-locale";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { resolveDodazezevUiLocale } from "../../../common/ui-locale";
 import type { FailureLine } from "./failure-lines";
 import { byId } from "./page-elements";
 

@@ -1,7 +1,7 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { presentDodazezevActionFailureWithCode, supportCode } from "../../common/texts/action-failures";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { presentDodazezevActionFailureWithCode, supportCode } from "../../../common/texts/action-failures";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { setText } from "./page-elements";
 
 /** An alert on the page that shows the latest failure of one kind of request. */

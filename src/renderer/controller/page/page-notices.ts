@@ -1,6 +1,6 @@
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import { packageAdmissionMessage } from "../../common/texts/failure-messages";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
 import { formatExpiry } from "./format-expiry";
 import { setLine } from "./page-elements";
 

@@ -1,7 +1,7 @@
-import type { DodazezevActionResult } from "../../common/contract/action-result";
-import type { ControllerBridge } from "../../common/contract/controller-bridge";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
+import type { DodazezevActionResult } from "../../../common/contract/action-result";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { onDialogEscape } from "./dialog-escape";
 import { buttonById, byId, setText } from "./page-elements";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { liveAt, preparedShow } from "./prepared-show.test-data";
+import { liveAt, preparedShow } from "../prepared-show.test-data";
 import { chooseSurface, type Surface } from "./surfaces";
 
 const locked = preparedShow({ dozAccess: "locked" });

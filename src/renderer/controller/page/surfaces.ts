@@ -1,7 +1,7 @@
 import { announce } from "@lanternquill/shared-ui/announcements/announce";
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { showEntryCopy, showPickerCopy } from "../../common/texts/show-list-copy";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { showEntryCopy, showPickerCopy } from "../../../common/texts/show-list-copy";
 import { byId } from "./page-elements";
 
 /** Views of the controller window: show library, operator console, projection settings and QLab page. */

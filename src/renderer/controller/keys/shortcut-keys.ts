@@ -3,10 +3,10 @@ import {
   type ProjectionOperatorShortcutBindings,
   resolveProjectionOperatorShortcut,
 } from "@lanternquill/projection-core/operator/shortcuts";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { buttonById } from "./page-elements";
-import type { PreviewLane } from "./preview-lane";
-import type { Surface } from "./surfaces";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { buttonById } from "../page/page-elements";
+import type { Surface } from "../page/surfaces";
+import type { PreviewLane } from "../preview-lane";
 
 type ShortcutPage = {
   readonly latest: DodazezevSnapshot | null;

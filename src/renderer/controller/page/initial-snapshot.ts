@@ -1,9 +1,9 @@
-import type { ControllerBridge } from "../../common/contract/controller-bridge";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import { initialSnapshotFailureMessage } from "../../common/texts/failure-messages";
-import { resolveDodazezevUiLocale } from "../../common/ui-locale";
-import { loadLanguage } from "../languages";
+import type { ControllerBridge } from "../../../common/contract/controller-bridge";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { initialSnapshotFailureMessage } from "../../../common/texts/failure-messages";
+import { resolveDodazezevUiLocale } from "../../../common/ui-locale";
+import { loadLanguage } from "../../languages";
 import type { FailureLine } from "./failure-lines";
 import { buttonById } from "./page-elements";
 

@@ -1,10 +1,10 @@
 import { getDozTextDirection } from "@lanternquill/shared-ui/operator-console/copy/doz-locale";
-import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
-import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
-import { showPickerCopy } from "../../common/texts/show-list-copy";
-import { resolveDodazezevUiLocale } from "../../common/ui-locale";
+import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
+import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { showPickerCopy } from "../../../common/texts/show-list-copy";
+import { resolveDodazezevUiLocale } from "../../../common/ui-locale";
+import { presentCloudAccountStatus } from "./cloud-account";
 import { byId, setText } from "./page-elements";
-import { presentCloudAccountStatus } from "./shows/cloud-account";
 
 /** Renders the page's header: the program, the open show, the cloud account and the choice of language. */
 export function renderPageHeader(snapshot: DodazezevSnapshot): void {
