@@ -7,6 +7,7 @@ import { QlabPage } from "../src/renderer/controller/qlab/qlab-page";
 import { sendSelected } from "../src/renderer/controller/qlab/transfer/send-captions";
 import { updatePlaced } from "../src/renderer/controller/qlab/transfer/update-captions";
 import { numberedLines, qlabShow } from "./builders/qlab-show";
+import { setLive } from "./builders/running-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
 import type { ModelWorkspace } from "./qlab-double/workspace-model";
 
@@ -251,12 +252,12 @@ test("the designer chooses among several workspaces, and a closed one isn't offe
 
 test("during a live show the selection stays, and can't be changed or sent", async () => {
   await select(0, 3);
-  running.show.showLive = true;
+  setLive(running.show, true);
   show();
   await selectRow(page, row(8), false);
   expect([page.view.locked, page.view.selection.size]).toEqual([true, 4]);
   await expect.poll(() => page.view.message).toContain("DODAZEZEV_QLAB_ACTION_NOT_READY");
-  running.show.showLive = false;
+  setLive(running.show, false);
 });
 
 test("leaving the page removes the prepared drag", async () => {

@@ -143,6 +143,11 @@ export function openShow(show: ShowState, imported: ImportedPackage): void {
   );
 }
 
+/** Starts or ends the show without the checks and effects of the operator's action. */
+export function setLive(show: ShowState, showLive: boolean): void {
+  applyProjection(show, { ...show.projectionState, showLive });
+}
+
 export class ShowAccessDouble implements ShowAccess {
   status: ReturnType<ShowAccess["snapshot"]> = "admitted";
   isUnlocking = false;

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
+import { type RunningShow, runningShow, setLive } from "../../../tests/builders/running-show";
 import { cloudPackage, uuid } from "../../../tests/builders/snapshots";
 import { actionResult } from "../../common/contract/action-result";
 import type { CloudAccount } from "../show/services/cloud-account";
@@ -163,6 +163,6 @@ test.each([
   const { running, openExternal } = start();
   expect(await running.ask("openCloudWorkspace", page)).toMatchObject({ code });
   expect(openExternal.mock.calls.flat()).toEqual(opened ? [`${WEB}${opened}`] : []);
-  running.show.showLive = true;
+  setLive(running.show, true);
   expect(await running.ask("openCloudWorkspace", page)).toMatchObject({ code: liveCode });
 });

@@ -35,8 +35,7 @@ test("is complete before any service has started", () => {
 
 test("a live output that was reopened black is also black in the console", async () => {
   const { shell, show, windows } = runningShow();
-  show.showLive = true;
-  applyProjection(show, { ...show.projectionState, blackoutActive: false });
+  applyProjection(show, { ...show.projectionState, showLive: true, blackoutActive: false });
   windows.openNamedProjection("main", "2");
   windows.clearProjectionRecovery();
   const pictures = () => currentSnapshot(show).projection.outputs.map(({ model }) => model.mode);

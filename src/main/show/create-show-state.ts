@@ -44,6 +44,9 @@ export function createShowState({
   const show: ShowState = {
     ...createShowRecord(),
     ...stores,
+    get showLive() {
+      return show.projectionState.showLive;
+    },
     appVersion: shell.facts.applicationVersion,
     appBuildLabel,
     systemLocale: () => shell.desktop.systemLocale,

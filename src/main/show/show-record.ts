@@ -18,7 +18,6 @@ export interface ShowRecord {
    * ignored. Changed by `applyProjection` and `outputChanged` only.
    */
   readonly projectionRenderRevision: number;
-  showLive: boolean;
   /** Actions that the phones couldn't receive and that the recovery writer hasn't taken yet. */
   pendingOfflineEvidence: readonly LocalProjectionOfflineEvent[];
 
@@ -40,7 +39,6 @@ export function createShowRecord(): ShowRecord {
     cachedPackages: [],
     projectionState: createInitialProjectionV1State(),
     projectionRenderRevision: 0,
-    showLive: false,
     pendingOfflineEvidence: [],
     quitDraining: false,
     quitReady: false,

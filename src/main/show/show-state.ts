@@ -11,6 +11,8 @@ import type { ShowStores } from "./stores";
 
 /** The running show: its record, and all services for it. Created at start-up. */
 export interface ShowState extends ShowRecord, ShowStores {
+  /** Whether the show is live, as stored in `projectionState`. */
+  readonly showLive: boolean;
   readonly appVersion: string;
   readonly appBuildLabel: string;
   /** Language tag that the user's system prefers. */

@@ -3,10 +3,10 @@ import type { Shell } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { buildProjectionOutputSnapshot } from "../projection/output-snapshot";
 import { DodazezevWindowManager } from "../windows/window-manager";
-import { endOutputTests, outputChanged } from "./actions/show-change";
+import { endOutputTests, outputChanged, protectShow } from "./actions/show-change";
 import { configuredOutputModels } from "./configured-outputs";
 import { currentSnapshot } from "./controller-snapshot";
-import { currentUiLocale, isAnyOutputOpen, type ShowState } from "./show-state";
+import { currentUiLocale, type ShowState } from "./show-state";
 
 interface ShowWindowOptions {
   readonly shell: Pick<Shell, "windows" | "displays">;
@@ -37,8 +37,7 @@ export function createShowWindows(show: () => ShowState, options: ShowWindowOpti
     // The controller page is gone, so the operator can't end the tests there.
     onControllerGone: () => endOutputTests(show()),
     onWindowStateChanged: () => {
-      const { liveLifecycle, showLive } = show();
-      liveLifecycle.setLive(showLive || isAnyOutputOpen(show()));
+      protectShow(show());
       windows.broadcastSnapshot();
     },
     onProjectionMetricsChanged: ({ outputId }) => outputChanged(show(), outputId),

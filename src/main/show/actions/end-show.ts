@@ -1,7 +1,7 @@
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { ImportedPackage } from "../../packages/imported-package";
 import { leaveLocked } from "../locks";
-import { isAnyOutputOpen, type ShowState } from "../show-state";
+import type { ShowState } from "../show-state";
 import { endLocalCuePerformance } from "./cue-action";
 import { applyProjection, pushAndSave, stageDirectionTimeline } from "./show-change";
 
@@ -15,9 +15,7 @@ export async function endShow(
   const { dozAccess } = show;
   if (show.showLive) {
     const { manifest, cues } = activePackage.verified;
-    show.showLive = false;
     show.projectionSettings.followPackage();
-    show.liveLifecycle.setLive(isAnyOutputOpen(show));
     const timeline = stageDirectionTimeline(cues.cues);
     applyProjection(show, endLocalCuePerformance(show.projectionState, manifest.cueCount, timeline));
     pushAndSave(show, { type: "end_show" });

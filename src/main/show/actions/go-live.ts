@@ -35,10 +35,8 @@ export async function goLive(
   }
 
   applyProjection(show, startLocalCuePerformance(show.projectionState, action, cueCount));
-  show.showLive = true;
   show.windows.clearProjectionSettingsPreviews();
   endOutputRecovery(show);
-  show.liveLifecycle.setLive(true);
   pushAndSave(show, action);
   if (!isLocalOnly) publishPhoneState(show, action);
   return actionResult(true, "ok");

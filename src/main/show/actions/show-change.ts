@@ -2,6 +2,7 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { onView } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import type { ShowState } from "../show-state";
 import { publishConnectedOperatorAction } from "./connected-control-actions";
@@ -10,12 +11,23 @@ import { createLocalEvidenceEvent } from "./local-evidence";
 
 // Functions that change the show, with everything that must follow such a change.
 
-/** Changes what the outputs show. The caller then updates the windows and saves the change. */
+/**
+ * Changes what the outputs show, and whether the show is live. The caller then updates the windows and saves the change.
+ */
 export function applyProjection(show: ShowState, next: ProjectionV1State): void {
   replaceProjectionState(show, next);
+  protectShow(show);
   // The windows' reports about the earlier picture no longer count.
   show.readinessTracker.invalidateViewportFit();
   advanceRenderRevision(show);
+}
+
+/**
+ * Keeps the displays awake and asks before quitting, as long as the audience can see the outputs. Call this when a window
+ * was opened or closed.
+ */
+export function protectShow(show: ShowState): void {
+  show.liveLifecycle.setLive(onView(show));
 }
 
 /**

@@ -62,7 +62,6 @@ export function activatePackage(
   show.recoveryWriter.reset();
   show.pendingOfflineEvidence = [];
   resetSettings(show, candidate, savedSettings, keptLooks);
-  show.showLive = false;
   show.readinessTracker.reset();
   show.recoveryPersistenceHealthy = candidate.cacheReady;
   show.preferences.selectShowPreferences(manifest.source, predecessor?.source);
