@@ -80,11 +80,7 @@ class Week {
 
   /** Installs a corrected script while the outputs stay open. */
   async correct(): Promise<void> {
-    const { show, synced } = this.run;
-    const imported = await this.#download({ preserveActiveRuntimeState: true });
-    synced.installContentUpdate(imported, 0);
-    show.packageAdmission.activate(imported);
-    synced.contentUpdateInstalled();
+    this.run.synced.correctScript(await this.#download({ preserveActiveRuntimeState: true }));
   }
 
   async sync(): Promise<void> {

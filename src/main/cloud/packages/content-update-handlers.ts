@@ -1,6 +1,6 @@
 import type { ImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
-import { countContentPackageChanges, remapContentCue } from "../../packages/verification/content-changes";
+import { countContentPackageChanges } from "../../packages/verification/content-changes";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
 import { correctionLocked } from "../../show/locks";
 import type { ContentUpdateNotice, PhoneScript } from "../../show/services/phone-script";
@@ -8,7 +8,7 @@ import type { ShowState } from "../../show/show-state";
 
 interface ContentUpdateSurroundings {
   readonly show: ShowState;
-  readonly shows: Pick<SyncedPackages, "installContentUpdate" | "contentUpdateInstalled">;
+  readonly shows: Pick<SyncedPackages, "correctScript">;
   readonly phoneScript: PhoneScript;
   readonly verifyArchive: PackageImportService["verifyArchive"];
 }
@@ -112,16 +112,7 @@ export function createContentUpdateHandlers({
       update: ContentUpdateNotice,
       { isActivated }: { readonly isActivated: boolean },
     ): void {
-      const { activePackage, projectionState } = show;
-      const index = projectionState.localProjectionIndex ?? 0;
-      const cueIndex = activePackage ? remapContentCue(activePackage.verified, imported.verified, index) : 0;
-      shows.installContentUpdate(imported, cueIndex);
-      show.packageAdmission.activate(imported);
-      try {
-        shows.contentUpdateInstalled();
-      } catch {
-        console.warn("[dodazezev-package] DODAZEZEV_CONTENT_UPDATE_POST_SWAP_REFRESH_FAILED");
-      }
+      shows.correctScript(imported);
       // The subtitle updates have brought the script to the phones, and will also resync them.
       if (isActivated && show.services.subtitleUpdates.busy) return;
       phoneScript

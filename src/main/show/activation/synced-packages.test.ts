@@ -164,9 +164,7 @@ test("a live show continues at the same line after a correction of its script", 
   const imported = await run.download(corrected, { preserveActiveRuntimeState: true });
   expect(imported.recoveryState.activeCue).toBe(4);
   noteCue.mockRestore();
-  synced.installContentUpdate(imported, 4);
-  show.packageAdmission.activate(imported);
-  synced.contentUpdateInstalled();
+  synced.correctScript(imported);
 
   expect(show).toMatchObject({ showLive: true, activePackage: imported });
   expect(access.allowsLocal()).toBe(true);
@@ -204,8 +202,7 @@ test("a correction can add a language to a live show, whose outputs only get its
       })),
     },
   );
-  synced.installContentUpdate(await run.download(corrected, { preserveActiveRuntimeState: true }), 0);
-  synced.contentUpdateInstalled();
+  synced.correctScript(await run.download(corrected, { preserveActiveRuntimeState: true }));
   expect({ looks: looks(), drawn: drawn() }).toEqual(before);
 
   const [, balcony] = before.looks;

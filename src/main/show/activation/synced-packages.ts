@@ -1,7 +1,7 @@
 import type { CachedPackageSummary } from "../../../common/contract/package-summary";
 import { type ImportedPackage, presentImportedPackage } from "../../packages/imported-package";
 import type { PackageImportContext, PackageImportService } from "../../packages/package-import";
-import { countContentPackageChanges } from "../../packages/verification/content-changes";
+import { countContentPackageChanges, remapContentCue } from "../../packages/verification/content-changes";
 import type { VerifiedShowPackage } from "../../packages/verification/verified-show-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
@@ -100,32 +100,41 @@ export class SyncedPackages {
     this.#show.windows.broadcastSnapshot();
   }
 
-  /** Replaces the script of the running show, which continues at the given cue. */
-  installContentUpdate(imported: ImportedPackage, cueIndex: number): void {
+  /** Replaces the script of the open show, which continues at the same line, also while it is live. */
+  correctScript(imported: ImportedPackage): void {
     const show = this.#show;
+    const { activePackage, projectionState } = show;
+    const index = projectionState.localProjectionIndex ?? 0;
+    const cueIndex = activePackage ? remapContentCue(activePackage.verified, imported.verified, index) : 0;
     const keptLooks = looksToKeep(show, imported);
     show.activePackage = imported;
     resetSettings(show, imported, this.#settings, keptLooks);
     applyProjection(show, {
-      ...show.projectionState,
+      ...projectionState,
       localProjectionIndex: cueIndex,
       // The next step starts from this cue.
       operatorIntentIndex: cueIndex,
     });
     show.dozAccess.rebindTextOnlyPackage(imported);
+    show.packageAdmission.activate(imported);
+    try {
+      this.#refreshAfterCorrection(imported);
+    } catch {
+      // The script is replaced already, so the correction hasn't failed.
+      console.warn("[dodazezev-package] DODAZEZEV_CONTENT_UPDATE_POST_SWAP_REFRESH_FAILED");
+    }
   }
 
-  contentUpdateInstalled(): void {
+  /** Saves the position in the corrected script, and updates the windows. */
+  #refreshAfterCorrection(imported: ImportedPackage): void {
     const show = this.#show;
-    const { activePackage } = show;
-    if (!activePackage) return;
-    show.recoveryPersistenceHealthy = activePackage.cacheReady;
+    show.recoveryPersistenceHealthy = imported.cacheReady;
     show.recoveryWriter.reset();
-    this.#listAsCached(activePackage);
+    this.#listAsCached(imported);
     scheduleRecoveryStateWrite(show);
     show.services.qlabWorkspace.reconcile();
     show.windows.broadcastSnapshot();
-    prepareCueSearch(activePackage.verified);
+    prepareCueSearch(imported.verified);
   }
 
   /** The cache contains one package for each job. */
