@@ -62,12 +62,12 @@ const EVENTS: readonly ((run: ProgramRun, dice: Dice) => unknown)[] = [
         act(action),
   ),
   ({ access }) => access.unlock(PASSWORD),
-  ({ show, windows }, dice) =>
-    openProjection(show, windows, {
+  ({ show }, dice) =>
+    openProjection(show, {
       outputId: dice(PROJECTION_OUTPUT_IDS),
       displayId: dice(["1", "2", "3"]),
     }),
-  ({ show, windows }, dice) => closeProjection(show, windows, { outputId: dice(PROJECTION_OUTPUT_IDS) }),
+  ({ show }, dice) => closeProjection(show, { outputId: dice(PROJECTION_OUTPUT_IDS) }),
   (run, dice) => dice(openPages(run, true))?.die(),
   ({ shell }) => shell.displays.displays.length === 3 && shell.displays.unplug(3),
   ({ shell }) => shell.displays.displays.length === 2 && shell.displays.plugIn(displayDouble(3)),

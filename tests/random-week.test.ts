@@ -116,20 +116,18 @@ class Week {
   async #start(): Promise<void> {
     this.run = await this.#computer.start();
     const { shell, show, windows, access } = this.run;
-    registerProjectionSettingsIpc({ shell, show, windows, ...createWindowAnswers(shell.channel, windows) });
+    registerProjectionSettingsIpc({ shell, show, ...createWindowAnswers(shell.channel, windows) });
     await access.unlock(PASSWORD);
   }
 
   openAll(): void {
-    const { show, windows } = this.run;
     for (const [index, outputId] of PROJECTION_OUTPUT_IDS.entries()) {
-      openProjection(show, windows, { outputId, displayId: `${index + 1}` });
+      openProjection(this.run.show, { outputId, displayId: `${index + 1}` });
     }
   }
 
   closeOutputs(): void {
-    const { show, windows } = this.run;
-    for (const outputId of PROJECTION_OUTPUT_IDS) closeProjection(show, windows, { outputId });
+    for (const outputId of PROJECTION_OUTPUT_IDS) closeProjection(this.run.show, { outputId });
   }
 
   async #set(outputId: ProjectionOutputId, settings: ProjectionSettings): Promise<void> {

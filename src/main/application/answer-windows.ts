@@ -21,7 +21,7 @@ export function answerWindows(program: Program, services: Services, updateMenu: 
   const { application, channel } = shell;
   const answers = createWindowAnswers(channel, windows);
   const { answer, answerProjection } = answers;
-  registerIpcHandlers({ answer, application, show, windows });
+  registerIpcHandlers({ answer, application, show });
   registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
   registerPhoneDeliveryIpc({
     answer,
@@ -48,6 +48,6 @@ export function answerWindows(program: Program, services: Services, updateMenu: 
     },
   });
   registerQlabIpc({ answer, show, workspace: services.qlabWorkspace });
-  registerProjectionSettingsIpc({ ...answers, shell, show, windows });
+  registerProjectionSettingsIpc({ ...answers, shell, show });
   registerUpdateIpc(answer, services.updates);
 }

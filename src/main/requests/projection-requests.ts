@@ -6,15 +6,14 @@ import { activationBlocked } from "../show/locks";
 import { scheduleRecoveryStateWrite } from "../show/recovery/recovery-state-write";
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import { failedResult } from "./failed-result";
 
 /** Opens an output on a display. It is black until the show, the operator or a preview changes that. */
 export function openProjection(
   show: ShowState,
-  windows: DodazezevWindowManager,
   { outputId, displayId }: { readonly outputId: ProjectionOutputId; readonly displayId: string },
 ): DodazezevActionResult {
+  const { windows } = show;
   if (!show.dozAccess.allowsLocal()) return actionResult(false, "doz_unlock_failed");
   const openOutputs = windows.getProjectionState().outputs.filter(({ open }) => open);
   const own = openOutputs.find((output) => output.outputId === outputId);
@@ -53,8 +52,7 @@ export function openProjection(
 
 /** Always allowed, because the operator must be able to take a picture off the display. */
 export function closeProjection(
-  { readinessTracker }: ShowState,
-  windows: DodazezevWindowManager,
+  { readinessTracker, windows }: ShowState,
   { outputId }: { readonly outputId: ProjectionOutputId },
 ): DodazezevActionResult {
   readinessTracker.invalidateOutput(outputId);

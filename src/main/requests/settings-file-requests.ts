@@ -17,7 +17,6 @@ import type { ImportedPackage } from "../packages/imported-package";
 import { outputLookChanged } from "../show/actions/show-change";
 import { settingsLocked } from "../show/locks";
 import { currentUiLocale, type ShowState } from "../show/show-state";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerController } from "./answer";
 import { failedResult } from "./failed-result";
 
@@ -25,7 +24,6 @@ interface SettingsFileRequestOptions {
   readonly answer: AnswerController;
   readonly shell: Pick<Shell, "dialogs">;
   readonly show: ShowState;
-  readonly windows: DodazezevWindowManager;
 }
 
 type SettingsOperation = (
@@ -54,7 +52,7 @@ export function registerSettingsFileRequests(options: SettingsFileRequestOptions
 }
 
 async function saveSettings(
-  { show, windows }: SettingsFileRequestOptions,
+  { show }: SettingsFileRequestOptions,
   activePackage: ImportedPackage,
   outputId: ProjectionOutputId,
 ): Promise<DodazezevActionResult> {
@@ -63,7 +61,7 @@ async function saveSettings(
     (await show.projectionAutoSave.flush(outputId)) && (await show.preferences.flushWindowPreferences());
   if (!isSaved) return actionResult(false, "preset_io_failed", "DODAZEZEV_SETTINGS_SAVE_IO_FAILED");
   if (show.activePackage !== activePackage) return actionResult(false, "not_ready");
-  windows.broadcastSnapshot();
+  show.windows.broadcastSnapshot();
   return actionResult(true, "ok");
 }
 

@@ -12,7 +12,6 @@ import { resolveLocalProjectionProfiles } from "../projection/local-profiles";
 import { buildProjectionSettingsPreviewModel } from "../projection/settings-preview";
 import { endOutputTests } from "../show/actions/show-change";
 import type { ShowState } from "../show/show-state";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerController } from "./answer";
 
 type FailureCode = Extract<ProjectionSettingsPreviewResult, { readonly ok: false }>["code"];
@@ -20,10 +19,9 @@ type FailureCode = Extract<ProjectionSettingsPreviewResult, { readonly ok: false
 interface PreviewRequestOptions {
   readonly answer: AnswerController;
   readonly show: ShowState;
-  readonly windows: DodazezevWindowManager;
 }
 
-export function registerSettingsPreviewRequests({ answer, show, windows }: PreviewRequestOptions): void {
+export function registerSettingsPreviewRequests({ answer, show }: PreviewRequestOptions): void {
   answer(SETTINGS_PREVIEW_REQUESTS, {
     getProjectionSettingsPreview: {
       refuse: (reason) =>
@@ -33,7 +31,7 @@ export function registerSettingsPreviewRequests({ answer, show, windows }: Previ
             ? "DODAZEZEV_SETTINGS_PREVIEW_INVALID_SENDER"
             : "DODAZEZEV_SETTINGS_PREVIEW_INVALID_REQUEST",
         ),
-      handle: (request) => answerPreviewRequest(show, windows, request),
+      handle: (request) => answerPreviewRequest(show, request),
     },
     endProjectionSettingsPreview: () => {
       endOutputTests(show);
@@ -45,7 +43,6 @@ export function registerSettingsPreviewRequests({ answer, show, windows }: Previ
 /** Builds a preview of an output. Before a show, it can also be shown on the output itself. */
 function answerPreviewRequest(
   show: ShowState,
-  windows: DodazezevWindowManager,
   request: ProjectionSettingsPreviewRequest,
 ): ProjectionSettingsPreviewResult {
   const { activePackage } = show;
@@ -73,7 +70,7 @@ function answerPreviewRequest(
 
   if (presentOnOutput && !show.showLive) {
     try {
-      const isPresented = windows.presentProjectionSettingsPreview(
+      const isPresented = show.windows.presentProjectionSettingsPreview(
         outputId,
         () => resolvePreview()?.model ?? null,
       );

@@ -6,7 +6,6 @@ import { outputLookChanged, reactivateProjection } from "../show/actions/show-ch
 import { configuredOutputModels } from "../show/configured-outputs";
 import { settingsLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { WindowAnswers } from "./answer";
 import { failedResult } from "./failed-result";
 import { registerSettingsFileRequests } from "./settings-file-requests";
@@ -16,12 +15,11 @@ import { registerToolbarRequests } from "./toolbar-requests";
 interface SettingsRequestOptions extends WindowAnswers {
   readonly shell: Pick<Shell, "channel" | "dialogs" | "windows">;
   readonly show: ShowState;
-  readonly windows: DodazezevWindowManager;
 }
 
 /** Answers all requests about the look of the outputs. */
 export function registerProjectionSettingsIpc(options: SettingsRequestOptions): void {
-  const { answer, show, windows } = options;
+  const { answer, show } = options;
   registerToolbarRequests(options);
   registerSettingsPreviewRequests(options);
   registerSettingsFileRequests(options);
@@ -37,9 +35,9 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
         return actionResult(false, "invalid_request");
       }
       const isRemembered = await (request.type === "display"
-        ? windows.rememberDisplay(request.outputId, request.displayId)
+        ? show.windows.rememberDisplay(request.outputId, request.displayId)
         : show.preferences.rememberSettingsView(request.view));
-      windows.broadcastSnapshot();
+      show.windows.broadcastSnapshot();
       return isRemembered ? actionResult(true, "ok") : actionResult(false, "preset_io_failed");
     },
 

@@ -13,8 +13,8 @@ let running: RunningShow;
 
 beforeEach(() => {
   running = runningShow();
-  const { answers, shell, show, windows } = running;
-  registerIpcHandlers({ answer: answers.answer, application: shell.application, show, windows });
+  const { answers, shell, show } = running;
+  registerIpcHandlers({ answer: answers.answer, application: shell.application, show });
 });
 
 const opened = { outputId: "main", displayId: "2" };

@@ -7,7 +7,6 @@ import { currentSnapshot } from "../show/controller-snapshot";
 import { answerCueSearchRequest, CUE_SEARCH_REFUSALS } from "../show/cue-search/cue-search-request";
 import { cancelQuit, confirmQuit } from "../show/quit";
 import type { ShowState } from "../show/show-state";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerController } from "./answer";
 import { closeProjection, openProjection } from "./projection-requests";
 
@@ -15,11 +14,10 @@ interface RequestHandlerOptions {
   readonly answer: AnswerController;
   readonly application: Shell["application"];
   readonly show: ShowState;
-  readonly windows: DodazezevWindowManager;
 }
 
 /** Answers the controller window's requests about the show, its outputs and quitting. */
-export function registerIpcHandlers({ answer, application, show, windows }: RequestHandlerOptions): void {
+export function registerIpcHandlers({ answer, application, show }: RequestHandlerOptions): void {
   answer(SHOW_REQUESTS, {
     getSnapshot: {
       refuse: () => {
@@ -37,9 +35,9 @@ export function registerIpcHandlers({ answer, application, show, windows }: Requ
 
     openProjection: {
       hold: () => (show.quitDraining ? actionResult(false, "invalid_request") : null),
-      handle: (request) => openProjection(show, windows, request),
+      handle: (request) => openProjection(show, request),
     },
-    closeProjection: (request) => closeProjection(show, windows, request),
+    closeProjection: (request) => closeProjection(show, request),
     applyOperatorAction: (action) => dispatchOperatorAction(show, action),
 
     confirmQuit: () => confirmQuit(application, show),

@@ -19,7 +19,6 @@ import { applyProjection, outputLookChanged } from "../show/actions/show-change"
 import { settingsLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import { resolveProjectionWindowMutationRejection } from "../windows/projection-mutation-policy";
-import type { DodazezevWindowManager } from "../windows/window-manager";
 import type { AnswerProjection } from "./answer";
 import { failedResult } from "./failed-result";
 
@@ -27,12 +26,12 @@ interface ToolbarRequestOptions {
   readonly answerProjection: AnswerProjection;
   readonly shell: Pick<Shell, "channel" | "windows">;
   readonly show: ShowState;
-  readonly windows: DodazezevWindowManager;
 }
 
 /** Answers the toolbar of the projection windows. Each request concerns the sender's own output. */
 export function registerToolbarRequests(options: ToolbarRequestOptions): void {
-  const { answerProjection: answer, shell, show, windows } = options;
+  const { answerProjection: answer, shell, show } = options;
+  const { windows } = show;
   answer(PROJECTION_TOOLBAR_REQUESTS, {
     toggleFullscreen: (_, { sender }) =>
       windowOperation(
@@ -63,11 +62,11 @@ function windowOperation(supportCode: string, operate: () => boolean): Dodazezev
 }
 
 function applyQuickAction(
-  { shell, show, windows }: ToolbarRequestOptions,
+  { shell, show }: ToolbarRequestOptions,
   outputId: ProjectionOutputId,
   action: ProjectionQuickAction,
 ): DodazezevActionResult {
-  const { activePackage } = show;
+  const { activePackage, windows } = show;
   const rejection = resolveProjectionWindowMutationRejection({
     action: "quick_edit",
     rendererBound: true,
@@ -86,7 +85,7 @@ function applyQuickAction(
       if (show.showLive) return actionResult(false, "live_locked");
       // Without support for transparency, a new window would be opaque again.
       if (!shell.windows.supportsTransparency) return actionResult(false, "not_ready");
-      return toggleTransparency(show, windows, outputId);
+      return toggleTransparency(show, outputId);
     case "toggle_safe_area_guide": {
       const { projectionState, showLive } = show;
       const { cueCount } = activePackage.verified.manifest;
@@ -104,11 +103,8 @@ function applyQuickAction(
   }
 }
 
-function toggleTransparency(
-  show: ShowState,
-  windows: DodazezevWindowManager,
-  outputId: ProjectionOutputId,
-): DodazezevActionResult {
+function toggleTransparency(show: ShowState, outputId: ProjectionOutputId): DodazezevActionResult {
+  const { windows } = show;
   const isTransparent = !windows.isOutputTransparent(outputId);
   // The window is replaced, so the reply has to be sent to its page first.
   setImmediate(() => {

@@ -11,9 +11,9 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, "warn").mockImplementation(() => undefined);
   running = runningShow();
-  const { answers, shell, show, windows } = running;
+  const { answers, shell, show } = running;
   registerQuitHandling({ shell, show });
-  registerIpcHandlers({ answer: answers.answer, application: shell.application, show, windows });
+  registerIpcHandlers({ answer: answers.answer, application: shell.application, show });
 });
 
 afterEach(() => {
