@@ -87,6 +87,7 @@ function expectCurrentState(run: ProgramRun): void {
   const { show, windows } = run;
   const { showLive, projectionState } = show;
   expect(lastPush(openPages(run, false)[0], CONTROLLER_SNAPSHOT_PUSH.name)).toEqual(currentSnapshot(show));
+  expect(run.shell.power.isDisplayKeptAwake).toBe(showLive || windows.getProjectionState().open);
   for (const { picture } of picturesOf(run)) {
     const { outputId, displayId, model } = picture;
     expect(picture).toEqual(windows.projectionSnapshot(outputId, displayId));
