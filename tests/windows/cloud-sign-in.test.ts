@@ -14,9 +14,12 @@ beforeEach(() => running.expectAccount("connected"));
 
 const credentialFiles = () => readdir(path.join(running.userDataFolder, "cloud-auth-v1"));
 
-test("a signed-in user stays signed in after a crash", async () => {
+test("a signed-in user stays signed in after a crash, even if the network comes later than the program", async () => {
   await running.controller.getByText("operator@example.com").first().waitFor();
+  running.cloud.faults.break("token_refresh", { status: 503 });
   await running.restart();
+  await running.expectAccount("offline");
+  running.cloud.faults.mend("token_refresh");
   await running.expectAccount("connected");
   expect(await running.openedPages()).toHaveLength(1);
 });

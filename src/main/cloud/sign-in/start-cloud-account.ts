@@ -33,10 +33,12 @@ export function startCloudAccount({ shell, show }: Program, client: CloudAuthCli
       show.windows.broadcastControllerSnapshot();
     },
   });
-  // During a show nothing else requests a token, so an expired account would go unnoticed.
+  // In the console nothing else requests a token, so the phones would stay unavailable although the network is back.
   setInterval(() => {
-    if (account.snapshot().status !== "offline" || !show.dozAccess.waitsForCloud()) return;
-    account.getValidIdToken().catch(() => undefined);
+    const { status, restoreFailure } = account.snapshot();
+    // A credential that can't be saved is only worth another attempt if the phones wait for it.
+    const isWorthIt = restoreFailure === null || show.dozAccess.waitsForCloud();
+    if (status === "offline" && isWorthIt) account.getValidIdToken().catch(() => undefined);
   }, OFFLINE_RETRY_MS).unref();
   return account;
 }
