@@ -175,6 +175,17 @@ test("the results of a new search begin with its first match", async () => {
   await controller.locator("#jump-cue").press("Escape");
 });
 
+test("a number that was typed and abandoned doesn't become part of the next one", async () => {
+  const field = controller.locator("#jump-cue");
+  await field.click();
+  await controller.keyboard.type("1");
+  await controller.locator(".lnq-operator-cue-panel__text").click();
+  await field.click();
+  await controller.keyboard.type("2");
+  await controller.keyboard.press("Enter");
+  await expectLine(2);
+});
+
 test.each([120, 210])("the current row stays in view at cue %i", async (position) => {
   await jumpTo(position);
   const row = controller.locator(".cue-timeline-entry.active");

@@ -66,6 +66,15 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
           title={jumpTitle}
           disabled={jumpDisabled}
           value={props.jumpValue}
+          onMouseDown={(event) => {
+            const field = event.currentTarget;
+            if (document.activeElement === field) return;
+            // Selects the text of an abandoned jump, as the Tab key does. Otherwise "1" and a later "2" would show line
+            // 12. Not in `onFocus`, which is also called when the operator returns from another window.
+            event.preventDefault();
+            field.focus();
+            field.select();
+          }}
           onChange={(event) => props.onJumpValueChange(event.currentTarget.value)}
           onKeyDown={(event) => {
             // This key only ends the input method's composition.
