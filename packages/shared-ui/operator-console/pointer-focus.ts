@@ -7,8 +7,8 @@ export const SHORTCUT_IGNORE = { "data-operator-shortcut-ignore": "true" } as co
 /** Attribute for a dialog that is open while the show continues. The page's shortcuts keep working. */
 export const SHORTCUT_PASS = { "data-operator-shortcut-pass": "true" } as const;
 
-/** Controls that Space, Enter or an arrow key would press or change. Text fields are not among them. */
-const PRESSABLE = ":is(a, button, input, select, summary):not(:read-write)";
+/** Controls that Space, Enter or an arrow key would press or change. Text fields are not among them, even read-only ones. */
+const PRESSABLE = ":is(a, button, input:not([readonly]), select, summary):not(:read-write)";
 
 /**
  * Prevents a mouse or a finger from focusing anything but a text field, because the next Space would press the control

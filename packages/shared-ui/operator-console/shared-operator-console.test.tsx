@@ -22,3 +22,13 @@ test.each([
     expect(document.activeElement === control).toBe(keepsFocus);
   }
 });
+
+test("the mouse can focus a read-only text, to copy it", () => {
+  showConsole();
+  const link = document.body.appendChild(document.createElement("input"));
+  link.readOnly = true;
+  fireEvent.mouseDown(link, { detail: 1 });
+  link.focus();
+  expect(document.activeElement).toBe(link);
+  link.remove();
+});
