@@ -263,6 +263,11 @@ describe("the toolbar", () => {
     await page.keyboard.press("Space");
     expect(await sent()).toEqual([enlarged, "show key Space"]);
     expect(await isShown(page)).toBe(false);
+    await page.mouse.move(300, 20);
+    await enlarge.click();
+    await page.keyboard.press("Shift+ArrowRight");
+    await page.keyboard.press("Space");
+    expect(await sent()).toEqual([enlarged, "show key Space"]);
 
     await page.keyboard.press("Tab");
     while (!(await enlarge.evaluate((button) => button === document.activeElement))) {

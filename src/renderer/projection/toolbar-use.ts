@@ -29,7 +29,8 @@ export class ToolbarUse {
     };
     listen("input");
     listen("keydown", ({ key }) => {
-      if (key === "Tab" || key.startsWith("Arrow")) this.#isFocusByKeyboard = true;
+      const isMove = key.startsWith("Arrow") && document.activeElement?.id === "projection-window-drag";
+      if (key === "Tab" || isMove) this.#isFocusByKeyboard = true;
     });
     listen("pointerdown", () => {
       this.#isFocusByKeyboard = false;
