@@ -129,10 +129,9 @@ test.each([
 
 test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
   await operator.connect();
-  const restarted = new PracticeOperator(cloud, {
-    deviceId: "projector-after-the-crash",
-    isResumedShow: () => true,
-  });
+  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, isResumedShow: () => true });
+  const restarted = restart("projector-after-the-crash");
+  const unconnected = restart("projector-never-connected");
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };
   const connecting = restarted.connect(inBackground);
   await expect.poll(() => cloud.requests.at(-1)?.status).toBe(409);
@@ -141,11 +140,12 @@ test("after a crash, the phones are connected as soon as the previous run's leas
   if (old) cloud.leases.release(old);
   expect(await connecting).toEqual({ ok: true });
 
-  // Much later, it can only be another operator's lease.
+  // Once this run has held the phones, or much later, it can only be another operator's lease.
   cloud.takeOver(firstShowOf(cloud));
+  expect(await restarted.connect(inBackground)).toMatchObject({ code: "control_replaced" });
   const now = performance.now();
   vi.spyOn(performance, "now").mockReturnValue(now + 600_000);
-  expect(await restarted.connect(inBackground)).toMatchObject({ code: "control_replaced" });
+  expect(await unconnected.connect(inBackground)).toMatchObject({ code: "control_replaced" });
   await restarted.session.disconnect();
 });
 

@@ -35,7 +35,7 @@ interface ConnectionParts {
 export class PhoneConnection {
   readonly #parts: ConnectionParts;
   /** When the lease of this program's previous run must have expired. Monotonic, in ms. */
-  readonly #oldLeaseEndsAt = performance.now() + LONGEST_LEASE_MS;
+  #oldLeaseEndsAt = performance.now() + LONGEST_LEASE_MS;
 
   constructor(parts: ConnectionParts) {
     this.#parts = parts;
@@ -130,6 +130,7 @@ export class PhoneConnection {
     const { core } = this.#parts;
     const { lease } = held;
     core.hold(held);
+    this.#oldLeaseEndsAt = 0;
     this.#parts.publisher.reset();
     // A live show starts with a full resync, which needs the stream's report.
     const isKnown = !core.flags.current.resyncAfterReplay && lease.cloudSnapshotTarget === core.target;
