@@ -205,6 +205,10 @@ test.each<{
   const isLocked = status === "locked";
   expect([access.snapshot(), receipts.at(-1)]).toEqual([status, !isLocked]);
   expect(access.lateRefusal()).toEqual(isLocked ? answer : null);
+  // Otherwise, a console page that is loaded again would ask for the password in the live show.
+  const isStarted = access.startLocalOnly();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([await isStarted, access.lateRefusal()]).toEqual([true, null]);
 });
 
 test("a refusal that arrives while the receipt is being saved is the result of the unlock", async () => {

@@ -343,6 +343,7 @@ export class DozShowAccess implements ShowAccess {
 
   async startLocalOnly(): Promise<boolean> {
     this.#phones.stop();
+    this.#lateRefusal = null;
     const isCurrent = this.#runs.begin();
     const show = this.#show;
     const control = this.#options.control();
