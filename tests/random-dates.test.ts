@@ -59,7 +59,10 @@ class Season {
 
   #watchClock(): void {
     void reopenWhenClockIsSet(this.show, {
-      askServiceTime: () => void this.station.sync.refresh(),
+      askServiceTime: () => {
+        void this.station.sync.refresh();
+        return true;
+      },
       wait: () =>
         new Promise<void>((resolve) => {
           this.#checkClock = resolve;

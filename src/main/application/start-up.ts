@@ -164,7 +164,9 @@ async function openControllerWindow(
     void recoverUnavailableCacheInBackground(isStillUnavailable, () => restoreCachedPackage(show));
   }
   const refreshWhenConnected = () => {
-    if (cloudAuth.snapshot().status === "connected") refreshCloudPackagesInBackground(cloudPackages);
+    const isConnected = cloudAuth.snapshot().status === "connected";
+    if (isConnected) refreshCloudPackagesInBackground(cloudPackages);
+    return isConnected;
   };
   // Every list of shows contains the service's time.
   void reopenWhenClockIsSet(show, { askServiceTime: refreshWhenConnected });

@@ -135,10 +135,10 @@ test("opening a show that isn't in the cache changes nothing", async () => {
 });
 
 /** Runs the watch until it has noticed the given date. */
-async function setDate(show: ShowState, date: number): Promise<void> {
+async function setDate(show: ShowState, date: number, askServiceTime = () => true): Promise<void> {
   let checks = 0;
   await reopenWhenClockIsSet(show, {
-    askServiceTime: () => undefined,
+    askServiceTime,
     wait: async () => {
       checks += 1;
       if (checks === 3) vi.setSystemTime(date);
@@ -167,6 +167,18 @@ test.each([
     expect(show).toMatchObject({ activePackage: {}, cacheRestoreStatus: "idle" });
   },
 );
+
+test.each([
+  { name: "once if it can be reached", isConnected: true, times: 1 },
+  { name: "again if the network has only set the clock so far", isConnected: false, times: 2 },
+])("after a change of the date, the service is asked for its time $name", async ({ isConnected, times }) => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { show } = await computer.start();
+  const askServiceTime = vi.fn(() => isConnected);
+  await setDate(show, Date.now() - HOUR_MS, askServiceTime);
+  expect(askServiceTime).toHaveBeenCalledTimes(times);
+});
 
 test("on the right date, a show that seemed to have expired can be opened beside the one that is open", async () => {
   const first = await computer.start();

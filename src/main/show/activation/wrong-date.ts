@@ -12,8 +12,8 @@ const MIN_CLOCK_CHANGE_MS = 60_000;
 const RETRY_MS = 60_000;
 
 interface ClockWatch {
-  /** Asks the cloud service for its time, if it can be reached. */
-  readonly askServiceTime: () => void;
+  /** Asks the cloud service for its time. Returns false if the service can't be reached yet. */
+  readonly askServiceTime: () => boolean;
   readonly wait?: (ms: number) => Promise<unknown>;
 }
 
@@ -29,6 +29,7 @@ export async function reopenWhenClockIsSet(
   let knownOffset = clockOffset();
   let triedOffset = knownOffset;
   let triedAt = uptimeMs();
+  let isServiceTimeWanted = show.cacheRestoreStatus === "wrong_date";
   const hasChanged = (since: number) => Math.abs(clockOffset() - since) >= MIN_CLOCK_CHANGE_MS;
   while (!show.quitDraining) {
     await wait(CLOCK_CHECK_MS);
@@ -36,8 +37,10 @@ export async function reopenWhenClockIsSet(
       knownOffset = clockOffset();
       // The open show may have expired, or no longer.
       show.windows.broadcastSnapshot();
-      askServiceTime();
+      isServiceTimeWanted = true;
     }
+    // A time server may set the clock before the account is connected.
+    if (isServiceTimeWanted) isServiceTimeWanted = !askServiceTime();
     // While a show is live or being downloaded, no other one can be opened.
     const isRetryDue = show.cacheRestoreStatus === "wrong_date" && uptimeMs() - triedAt >= RETRY_MS;
     if ((!hasChanged(triedOffset) && !isRetryDue) || cachedShowLocked(show)) continue;
