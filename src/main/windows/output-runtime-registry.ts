@@ -26,8 +26,9 @@ export type OutputRuntimeEntry = {
 export type OutputRuntimeSnapshot = Omit<OutputRuntimeEntry, "recoveryAttempted">;
 
 /**
- * Records which outputs are open, and on which displays. No two share a display. A lost window is reopened automatically once, and again only after
- * the operator has opened the output: a page that keeps crashing must not flicker in front of the audience.
+ * Records which outputs are open, and on which displays. No two share a display. A lost window is reopened automatically
+ * once, and again only after the operator has opened the output: a page that keeps crashing must not flicker in front of
+ * the audience.
  */
 export class OutputRuntimeRegistry {
   /** In the order in which the outputs were first opened. */
