@@ -294,7 +294,7 @@ export interface CloseRequest {
 
 export interface DisplayChange {
   readonly displayId: number;
-  /** The window stays where it is, but still belongs to its former display. In full screen, it returns there. */
+  /** The window returns to its former display. */
   refuse(): void;
 }
 

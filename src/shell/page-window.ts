@@ -381,7 +381,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     state.on("displayChanged", ({ displayId, refuse }) => {
       const stay = () => {
         refuse();
-        if (this.isFullScreen && this.#display) this.returnTo(this.#display);
+        if (this.#display) this.returnTo(this.#display);
       };
       this.emit("displayChanged", { displayId, refuse: stay });
     });

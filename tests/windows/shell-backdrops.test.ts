@@ -212,22 +212,22 @@ test("a caption can be closed through the desktop, and leaves no black", async (
   expect([projection.isDestroyed, console.isDestroyed]).toEqual([true, false]);
 });
 
-test("a window that the user has moved keeps its display if the new one is refused", async () => {
-  const projection = await openProjection(0);
-  await expectColors("DUMMY0", [CAPTION, CAPTION]);
+test("a window that the user has moved returns to its display if the new one is refused", async () => {
+  const projection = await openProjection(1920);
+  await expectColors("DUMMY1", [CAPTION, CAPTION]);
   projection.setFullScreen(false);
-  await expectColors("DUMMY0", [CAPTION, DESKTOP]);
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
   const asked = new Promise<void>((resolve) => {
     projection.on("displayChanged", ({ refuse }) => {
       refuse();
       resolve();
     });
   });
-  await run("wmctrl", ["-r", "Projection", "-e", "0,2080,90,-1,-1"]);
+  await run("wmctrl", ["-r", "Projection", "-e", "0,160,90,-1,-1"]);
   await asked;
+  // It would stay in front of the console there.
+  await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
   await expectColors("DUMMY1", [CAPTION, DESKTOP]);
-  projection.setFullScreen(true);
-  await expectColors("DUMMY0", [CAPTION, CAPTION]);
   projection.close();
 });
 
@@ -262,25 +262,6 @@ test("an overloaded desktop that moves a window long after the displays have cha
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await expectColors("DUMMY1", [CAPTION, DESKTOP]);
   projection.close();
-});
-
-test("a console whose display was unplugged is moved into sight, and returns with its display", async () => {
-  const place = console.bounds;
-  console.setBounds({ ...place, x: 1920 + 500 });
-  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
-  await desktop.unplug(1);
-  const seesConsole = async () => {
-    const { x, y, width, height } = console.bounds;
-    const isOnDisplay = shell.displays
-      .list()
-      .some(({ bounds }) => x >= bounds.x && x + width <= bounds.x + bounds.width);
-    expect(isOnDisplay).toBe(true);
-    expect(await screen.colorAt(x + width / 2, y + height / 2)).toBe(CONSOLE);
-  };
-  await vi.waitFor(seesConsole, { timeout: 10_000 });
-  await desktop.plugIn(1);
-  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
-  console.setBounds(place);
 });
 
 test("a window belongs to the display that the user has chosen, not to the desktop's choice", async () => {
@@ -329,6 +310,25 @@ test("the user can resize a window by its edges, and the aspect ratio stays the 
   await drag([161, 500], [321, 500]);
   await vi.waitFor(() => expect(projection.bounds).toEqual({ x: 320, y: 90, width: 1280, height: 720 }));
   projection.close();
+});
+
+test("a console whose display was unplugged is moved into sight, and returns with its display", async () => {
+  const place = console.bounds;
+  console.setBounds({ ...place, x: 1920 + 500 });
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+  await desktop.unplug(1);
+  const seesConsole = async () => {
+    const { x, y, width, height } = console.bounds;
+    const isOnDisplay = shell.displays
+      .list()
+      .some(({ bounds }) => x >= bounds.x && x + width <= bounds.x + bounds.width);
+    expect(isOnDisplay).toBe(true);
+    expect(await screen.colorAt(x + width / 2, y + height / 2)).toBe(CONSOLE);
+  };
+  await vi.waitFor(seesConsole, { timeout: 10_000 });
+  await desktop.plugIn(1);
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+  console.setBounds(place);
 });
 
 test("on a single display, the operator can switch between console and caption", async () => {
