@@ -167,7 +167,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     for (let pauseMs = FIRST_RETURN_PAUSE_MS; ; pauseMs *= 2) {
       await this.#catchUp();
       if (!isLatest() || this.#isDestroyed) return;
-      if (!this.#isShown || this.#state.reportedDisplay?.id === this.displayId) break;
+      if (!this.#isShown || this.#state.isAtHome) break;
       this.followDisplay();
       // Its display is unplugged.
       if (!this.#display) break;

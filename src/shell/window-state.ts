@@ -81,6 +81,12 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
     return displayAt(this.#displays.list(), this.#reported.bounds, this.home.displayId);
   }
 
+  /** Whether the window is on its display, or where the user has left it, beyond the edge of all displays. */
+  get isAtHome(): boolean {
+    const { displayId, bounds } = this.home;
+    return this.reportedDisplay?.id === displayId || isSameArea(this.reportedBounds, bounds);
+  }
+
   /** True while an audience window is being placed. It must not take the keyboard focus then. */
   get isBeingPlaced(): boolean {
     return this.#isForAudience && performance.now() - this.#placedAt < PLACING_MS;

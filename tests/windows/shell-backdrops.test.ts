@@ -231,6 +231,23 @@ test("a window that the user has moved returns to its display if the new one is 
   projection.close();
 });
 
+test("a window that was beyond the edge when the displays changed can be moved by the user again", async () => {
+  const projection = await openProjection(0);
+  projection.setFullScreen(false);
+  await expectColors("DUMMY0", [CAPTION, DESKTOP]);
+  await run("wmctrl", ["-r", "Projection", "-e", "0,-1100,90,-1,-1"]);
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  await layOut("0x0", "off");
+  await layOut(...SIDE_BY_SIDE);
+  // By this time, the desktop has moved all windows.
+  await new Promise((resolve) => setTimeout(resolve, 4_000));
+  const moved = new Promise((resolve) => projection.on("displayChanged", resolve));
+  await run("wmctrl", ["-r", "Projection", "-e", "0,2080,90,-1,-1"]);
+  await moved;
+  await expectColors("DUMMY1", [CAPTION, DESKTOP]);
+  projection.close();
+});
+
 test("the console in full screen can be used again after it was minimised", async () => {
   console.setFullScreen(true);
   await expectColors("DUMMY0", [CONSOLE, CONSOLE]);
