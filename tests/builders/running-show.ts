@@ -205,6 +205,7 @@ export class ControlSessionDouble implements ControlSession {
   requiresUnlock = () => false;
   connect: ControlSession["connect"] = async () => ({ ok: true });
   hasTerminalAuthorityFailure = () => false;
+  waitsForOldLease = () => false;
   endStatus = () => ({ unconfirmed: this.isEndRetryAvailable, retryAvailable: this.isEndRetryAvailable });
   endBlocksMutation = () => this.isEndRetryAvailable;
   intermissionEnd = () => this.#intermissionEnd;

@@ -96,6 +96,10 @@ export class ConnectedControlSession implements ControlSession {
     return this.#core.isAuthorityLost;
   }
 
+  waitsForOldLease(): boolean {
+    return this.#connection.waitsForOldLease;
+  }
+
   qlabPermission(): QlabPermission {
     return this.#core.qlabPermission;
   }

@@ -135,10 +135,12 @@ test("after a crash, the phones are connected as soon as the previous run's leas
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };
   const connecting = restarted.connect(inBackground);
   await expect.poll(() => cloud.requests.at(-1)?.status).toBe(409);
+  await expect.poll(() => restarted.session.waitsForOldLease()).toBe(true);
   expect(restarted.session.snapshot().status).toBe("connecting");
   const old = heldLease();
   if (old) cloud.leases.release(old);
   expect(await connecting).toEqual({ ok: true });
+  expect(restarted.session.waitsForOldLease()).toBe(false);
 
   // Once this run has held the phones, or much later, it can only be another operator's lease.
   cloud.takeOver(firstShowOf(cloud));

@@ -36,9 +36,14 @@ export class PhoneConnection {
   readonly #parts: ConnectionParts;
   /** When the lease of this program's previous run must have expired. Monotonic, in ms. */
   #oldLeaseEndsAt = performance.now() + LONGEST_LEASE_MS;
+  #waitsForOldLease = false;
 
   constructor(parts: ConnectionParts) {
     this.#parts = parts;
+  }
+
+  get waitsForOldLease(): boolean {
+    return this.#waitsForOldLease;
   }
 
   async connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer> {
@@ -94,6 +99,8 @@ export class PhoneConnection {
         resyncStatus: "needed",
       });
       return { ok: false, ...failure };
+    } finally {
+      this.#waitsForOldLease = false;
     }
   }
 
@@ -109,6 +116,7 @@ export class PhoneConnection {
     const isHeld = error instanceof ConnectedControlClientError && error.kind === "lease_replaced";
     const mayBeOld = this.#parts.core.options.isResumedShow() && performance.now() < this.#oldLeaseEndsAt;
     if (!isHeld || replaceExisting || !mayBeOld) throw error;
+    this.#waitsForOldLease = true;
     await pause(OLD_LEASE_RETRY_MS, null, { signal, ref: false });
     return null;
   }

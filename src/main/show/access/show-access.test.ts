@@ -451,6 +451,10 @@ test("the next performance connects the phones with the same password", async ()
   const [first, second] = connection.asked;
   expect(second).toMatchObject({ password: PASSWORD, replaceExisting: false });
   expect(second?.admissionId).not.toBe(first?.admissionId);
+
+  // Another operator may hold the phones, and Go Live needn't wait for that one.
+  connection.waitsForOldLease = () => true;
+  expect(access.prepareGoLive()).toBe("password");
 });
 
 test("after the end of the show, the phones aren't connected again", async () => {

@@ -54,6 +54,8 @@ export interface ControlSession {
   connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer>;
   /** The lease is lost for good. Only the operator can connect the phones again. */
   hasTerminalAuthorityFailure(): boolean;
+  /** After a crash, the connection waits until the lease of the previous run has expired. */
+  waitsForOldLease(): boolean;
   snapshot(): Omit<PhoneControl, "requiresUnlock">;
   requiresUnlock(): boolean;
   endStatus(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean };
@@ -90,6 +92,7 @@ export const NO_PHONES: ReturnType<ControlSession["snapshot"]> = {
 export const idleControlSession: ControlSession = {
   connect: async () => ({ ok: false, code: "cloud_not_connected", offlineAdmissionAllowed: true }),
   hasTerminalAuthorityFailure: () => false,
+  waitsForOldLease: () => false,
   snapshot: () => NO_PHONES,
   requiresUnlock: () => true,
   endStatus: () => ({ unconfirmed: false, retryAvailable: false }),
