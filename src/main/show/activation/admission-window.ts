@@ -20,7 +20,7 @@ type Window = {
   readonly end: number;
   /** Latest time that the wall clock has reliably shown. */
   latestWall: number;
-  /** Expiry by the monotonic clock. `-Infinity` once the package has expired, so that it can't become valid again. */
+  /** Expiry by the monotonic clock. `-Infinity` if only the cloud service's time can open the window again. */
   deadline: number;
 };
 
