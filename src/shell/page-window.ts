@@ -185,7 +185,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     const display = this.#display;
     const window = this.#operatorWindow;
     // Until the displays are read, `display` has its old bounds. The desktop may already have moved the window to the new.
-    if (!window || this.#surroundings.system.isReadingDisplays) return;
+    if (!window || this.#surroundings.system.areDisplaysOutdated) return;
     if (!display) {
       this.#comeIntoSight(window);
       return;

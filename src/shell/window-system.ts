@@ -17,7 +17,7 @@ export interface WindowSystem extends Subscribable<WindowSystemEvents> {
   readonly scale: number;
   readonly displays: Displays;
   /** True while `displays` may still describe an earlier arrangement. */
-  readonly isReadingDisplays: boolean;
+  readonly areDisplaysOutdated: boolean;
   /** Reads the displays again, in case the event about a change is still on its way. */
   refreshDisplays(): Promise<void>;
   readonly backstage: Backstage;

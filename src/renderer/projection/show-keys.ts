@@ -1,6 +1,7 @@
 import { normalizeProjectionOperatorShortcutCode } from "@lanternquill/projection-core/operator/shortcuts";
 import type { ProjectionBridge } from "../../common/contract/projection-bridge";
 import type { DrawnSnapshot } from "./drawn-snapshot";
+import { isMoveHandleFocused } from "./toolbar-use";
 import type { ToolbarVisibility } from "./toolbar-visibility";
 
 /** Forwards the keys that run the show to the console, unless the focused control of the toolbar needs them. */
@@ -11,8 +12,7 @@ export function passShowKeys(
 ): void {
   const isNeededHere = (key: string): boolean => {
     const isLive = drawn.latestSnapshot?.quickControls.liveLocked ?? false;
-    // Before a show, the operator may click the move handle and then press its arrow keys.
-    if (key.startsWith("Arrow")) return !isLive && document.activeElement?.id === "projection-window-drag";
+    if (key.startsWith("Arrow")) return !isLive && isMoveHandleFocused();
     const isPress = key === " " || key === "Enter";
     return isPress && (visibility.keyboardControl?.matches("button, input") ?? false);
   };

@@ -3,6 +3,11 @@ const MAX_REST_MS = 10_000;
 /** A resize can briefly report that the pointer has left the window. */
 const POINTER_BACK_MS = 300;
 
+/** The operator may click the move handle and then press its arrow keys. */
+export function isMoveHandleFocused(): boolean {
+  return document.activeElement?.id === "projection-window-drag";
+}
+
 /**
  * Detects whether somebody is using the toolbar. CSS states don't show it: `:hover` stays after a finger is lifted or
  * the window is resized, and a clicked button keeps the focus though nobody is typing.
@@ -29,8 +34,7 @@ export class ToolbarUse {
     };
     listen("input");
     listen("keydown", ({ key }) => {
-      const isMove = key.startsWith("Arrow") && document.activeElement?.id === "projection-window-drag";
-      if (key === "Tab" || isMove) this.#isFocusByKeyboard = true;
+      if (key === "Tab" || (key.startsWith("Arrow") && isMoveHandleFocused())) this.#isFocusByKeyboard = true;
     });
     listen("pointerdown", () => {
       this.#isFocusByKeyboard = false;

@@ -53,8 +53,8 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
     return this.#server.scale.factor;
   }
 
-  get isReadingDisplays(): boolean {
-    return this.displays.isReading;
+  get areDisplaysOutdated(): boolean {
+    return this.displays.isOutdated;
   }
 
   refreshDisplays(): Promise<void> {
