@@ -46,3 +46,9 @@ test("the dialog program can return every letter, whatever the computer's locale
   writeFileSync(`${folder}/zenity`, "#!/bin/sh\nlocale charmap\n", { mode: 0o755 });
   expect(await new DesktopDialogs(() => undefined).openFile({})).toBe("UTF-8");
 });
+
+test("the dialog program keeps a locale that can write every letter, and with it the user's language", async () => {
+  vi.stubEnv("LC_ALL", "C.utf8");
+  writeFileSync(`${folder}/zenity`, '#!/bin/sh\necho "$LC_ALL"\n', { mode: 0o755 });
+  expect(await new DesktopDialogs(() => undefined).openFile({})).toBe("C.utf8");
+});

@@ -2,7 +2,7 @@ import { existsSync } from "node:fs";
 import path from "node:path";
 import type { Dialogs, FileDialogOptions, MessageBoxOptions, OpenDialogOptions } from "./contract";
 import { runProgram } from "./outside-programs";
-import { utf8Locale } from "./utf8-locale";
+import { isUtf8Locale, utf8Locale } from "./utf8-locale";
 
 const ICONS: Readonly<Record<MessageBoxOptions["kind"], string>> = {
   info: "dialog-information",
@@ -91,11 +91,13 @@ export class DesktopDialogs implements Dialogs {
     throw new Error(errors.trim() || "The file dialog could not be shown.");
   }
 
-  #zenity(parameters: readonly string[], signal?: AbortSignal) {
+  async #zenity(parameters: readonly string[], signal?: AbortSignal) {
+    // Newer systems show English texts in the replaced locale, so it is only replaced if necessary.
+    const locale = (await isUtf8Locale()) ? {} : utf8Locale();
     // As a native Wayland window, the dialog could not be kept above the program's window.
     return runProgram("zenity", parameters, {
       onStarted: this.#onShown,
-      environment: { GDK_BACKEND: "x11", ...utf8Locale() },
+      environment: { GDK_BACKEND: "x11", ...locale },
       signal,
     });
   }
