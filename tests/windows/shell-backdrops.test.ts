@@ -186,14 +186,18 @@ describe("a caption on a separate display stays visible to the audience despite"
 
   test("after a refused close request, the console keeps the keyboard focus", async () => {
     console.focus();
+    let refused = 0;
     const stop = console.on("closeRequested", (request) => {
+      refused += 1;
       request.refuse();
       console.show();
       console.focus();
     });
-    for (const _ of [1, 2, 3]) {
+    for (const count of [1, 2, 3]) {
       await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
       await run("xdotool", ["key", "alt+F4"]);
+      // A late request would close the console during the next test.
+      await vi.waitFor(() => expect(refused).toBe(count), { timeout: 5_000 });
       await new Promise((resolve) => setTimeout(resolve, 200));
     }
     expect(await activeWindow()).toBe("Console");
