@@ -213,13 +213,15 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   }
 
   /**
-   * Moves an operator's window whose display was unplugged into another one. Some desktops leave only its edge there. It
-   * keeps its home, and returns when the display is back.
+   * Moves an operator's window whose display was unplugged to the primary one. Some desktops leave only its edge in sight,
+   * or move an audience's display to its place, and a caption covers it. It keeps its home, and returns when the display is
+   * back.
    */
   #comeIntoSight(window: OperatorWindow): void {
-    const { reportedBounds, reportedDisplay, home } = this.#state;
-    const { bounds, workArea } = reportedDisplay ?? this.#surroundings.system.displays.primary();
+    const { reportedBounds, home } = this.#state;
+    const { bounds, workArea } = this.#surroundings.system.displays.primary();
     if (isSameArea(reportedBounds, movedInto(bounds, reportedBounds))) return;
+    this.#state.leavePlaceToDesktop();
     window.moveToDisplay(inTheMiddleOf(workArea, home.bounds)).catch(() => undefined);
   }
 
@@ -377,7 +379,11 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       if (state.isFullScreen && !state.isMinimized) this.#wakeEngine().catch(() => undefined);
     });
     state.on("restored", () => this.page.takeKeys());
-    state.on("settled", () => this.#assignBackdrop());
+    state.on("settled", () => {
+      this.#assignBackdrop();
+      // A window that leaves full screen returns to its old place, even if the display there was unplugged.
+      if (!this.#display) this.followDisplay();
+    });
     state.on("displayChanged", ({ displayId, refuse }) => {
       const stay = () => {
         refuse();
@@ -402,7 +408,8 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       if (!(await this.page.believesMinimized())) return;
       this.#managed?.setFullScreen(false);
       while (await this.page.believesMinimized()) await pause(CHECK_ENGINE_EVERY_MS);
-      this.setFullScreen(true);
+      this.#state.leavePlaceToDesktop();
+      this.#managed?.setFullScreen(true);
     } finally {
       this.#isWakingEngine = false;
     }

@@ -47,6 +47,8 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   #placedAt = Number.NEGATIVE_INFINITY;
   /** Runs while the user may still be moving the window. */
   #settling: NodeJS.Timeout | null = null;
+  /** True until the window has settled in a place that isn't the user's choice. */
+  #isPlacedByDesktop = false;
 
   constructor(options: WindowStateOptions) {
     super();
@@ -128,12 +130,24 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
     if (!isSameArea(state.bounds, before.bounds)) this.#askedBounds = null;
     if (state.isFullScreen === this.#askedFullScreen) this.#askedFullScreen = null;
     this.emit("reported", undefined);
-    if (before.isMinimized && !state.isMinimized) this.emit("restored", undefined);
+    if (before.isMinimized && !state.isMinimized) {
+      this.leavePlaceToDesktop();
+      this.emit("restored", undefined);
+    }
     if (state.isFullScreen && !before.isFullScreen) this.emit("fullScreenEntered", undefined);
     if (!state.isFullScreen && before.isFullScreen) this.emit("fullScreenLeft", undefined);
     if (hasMoved || hasNewSize) this.#settleLater();
     if (hasMoved) this.emit("moved", undefined);
     if (hasNewSize) this.emit("resized", undefined);
+  }
+
+  /**
+   * Call this when the window is shown again, or moved into sight. If its display is unplugged, the next place isn't the
+   * user's choice, and the window returns with its display.
+   */
+  leavePlaceToDesktop(): void {
+    this.#settleLater();
+    this.#isPlacedByDesktop = this.#settling !== null;
   }
 
   /**
@@ -169,7 +183,9 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
   /** Saves the place to which the user has moved the window. */
   #settle(): void {
     this.stopSettling();
-    if (this.#isLayoutSettling() || this.#isEnteringFullScreen) return;
+    const isPlacedByDesktop = this.#isPlacedByDesktop;
+    this.#isPlacedByDesktop = false;
+    if (isPlacedByDesktop || this.#isLayoutSettling() || this.#isEnteringFullScreen) return;
     if (this.#mayMoveTo(displayAt(this.#displays.list(), this.bounds, this.home.displayId))) {
       if (this.isFullScreen) this.home.moveFullScreenTo(this.bounds);
       else this.home.moveTo(this.bounds);

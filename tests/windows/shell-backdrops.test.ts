@@ -334,10 +334,11 @@ test("the user can resize a window by its edges, and the aspect ratio stays the 
 });
 
 test("a console whose display was unplugged is moved into sight, and returns with its display", async () => {
+  // Earlier tests leave the third display where the second one is.
+  await desktop.plugIn(2);
   const place = console.bounds;
   console.setBounds({ ...place, x: 1920 + 500 });
   await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
-  await desktop.unplug(1);
   const seesConsole = async () => {
     const { x, y, width, height } = console.bounds;
     const isOnDisplay = shell.displays
@@ -346,8 +347,37 @@ test("a console whose display was unplugged is moved into sight, and returns wit
     expect(isOnDisplay).toBe(true);
     expect(await screen.colorAt(x + width / 2, y + height / 2)).toBe(CONSOLE);
   };
+  await desktop.unplug(1);
   await vi.waitFor(seesConsole, { timeout: 10_000 });
   await desktop.plugIn(1);
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+
+  // The desktop only moves a minimised window when it is called, long after the displays have changed.
+  await run("xdotool", ["search", "--name", "^Console$", "windowminimize"]);
+  await desktop.unplug(1);
+  await new Promise((resolve) => setTimeout(resolve, 3_000));
+  console.focus();
+  await vi.waitFor(seesConsole, { timeout: 10_000 });
+  // By this time, a move by the user would have been saved.
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  await desktop.plugIn(1);
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+
+  console.setFullScreen(true);
+  await expectColors("DUMMY1", [CONSOLE, CONSOLE]);
+  await desktop.unplug(1);
+  await expectColors("DUMMY0", [CONSOLE, CONSOLE]);
+  await new Promise((resolve) => setTimeout(resolve, 3_000));
+  console.setFullScreen(false);
+  await vi.waitFor(() => expect(console.bounds.width).toBe(place.width));
+  await vi.waitFor(seesConsole, { timeout: 10_000 });
+  await desktop.plugIn(1);
+  await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
+
+  // The third display, which may show a caption, takes the place of the second one.
+  await layOut("0x0", "off", "1920x0");
+  await expectColors("DUMMY0", [CONSOLE, DESKTOP]);
+  await layOut("0x0", "1920x0", "3840x0");
   await expectColors("DUMMY1", [CONSOLE, DESKTOP]);
   console.setBounds(place);
 });
