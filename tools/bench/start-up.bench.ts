@@ -83,18 +83,22 @@ async function run(): Promise<readonly BenchRow[]> {
 async function startTimes(controller: Page, startedAt: number): Promise<StartTimes> {
   await controller.waitForFunction(() => document.getElementById("show-summary")?.textContent);
   return controller.evaluate(async (startedAt) => {
-    const lastPaint = (type: string) =>
+    const firstPaint = (type: string, afterMs = 0) =>
       new Promise<number>((resolve) => {
         new PerformanceObserver((list) => {
-          resolve(list.getEntries().at(-1)?.startTime ?? Number.POSITIVE_INFINITY);
+          const paint = list.getEntries().find(({ startTime }) => startTime > afterMs);
+          if (paint) resolve(paint.startTime);
         }).observe({ type, buffered: true });
       });
+    const [navigation] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
     const pageRequested = performance.timeOrigin - startedAt;
     return {
       pageRequested,
-      firstPicture: pageRequested + (await lastPaint("paint")),
-      // The largest text of the page only appears with the first snapshot.
-      showPainted: pageRequested + (await lastPaint("largest-contentful-paint")),
+      firstPicture: pageRequested + (await firstPaint("paint")),
+      // The page's script writes nearly all texts, so an earlier picture doesn't contain the show.
+      showPainted:
+        pageRequested +
+        (await firstPaint("largest-contentful-paint", navigation?.domContentLoadedEventStart)),
     };
   }, startedAt);
 }
