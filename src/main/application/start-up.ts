@@ -121,6 +121,7 @@ function foldersWithRecords(profile: string): readonly string[] {
 function openAllStores(shell: Shell): Stores {
   const { facts, application } = shell;
   const verifier = new VerificationThreads();
+  verifier.prepare();
   const { store, trustSet } = createPackageStorage({
     rootDir: path.join(application.userDataFolder, "show-package-cache-v1"),
     appVersion: facts.applicationVersion,

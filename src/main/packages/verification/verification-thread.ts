@@ -52,6 +52,12 @@ export class VerificationThread {
     return this.#waiting;
   }
 
+  /** Starts the thread before it is needed, because that takes as long as verifying a short show. */
+  prepare(): void {
+    this.#startedWorker().unref();
+    this.#endWorkerLater();
+  }
+
   async verifyShowPackage(
     archive: Uint8Array,
     options: ShowPackageVerificationOptions,
@@ -104,7 +110,7 @@ export class VerificationThread {
     } finally {
       cues.close();
       worker.unref();
-      this.#idleTimer = setTimeout(() => this.#endWorker(), IDLE_MS).unref();
+      this.#endWorkerLater();
     }
   }
 
@@ -119,10 +125,12 @@ export class VerificationThread {
     return worker;
   }
 
-  // Ends an idle thread, because it would keep the memory of a large package.
-  #endWorker(): void {
-    void this.#worker?.terminate();
-    this.#worker = null;
+  /** Ends an idle thread, because it would keep the memory of a large package. */
+  #endWorkerLater(): void {
+    this.#idleTimer = setTimeout(() => {
+      void this.#worker?.terminate();
+      this.#worker = null;
+    }, IDLE_MS).unref();
   }
 }
 

@@ -39,6 +39,11 @@ export class VerificationThreads implements ShowPackageVerifier {
     this.#all = [this.#first, ...others];
   }
 
+  /** Call this at the start of the program, while nothing else keeps it busy. */
+  prepare(): void {
+    this.#first.prepare();
+  }
+
   verifyShowPackage(
     archive: Uint8Array,
     options: ShowPackageVerificationOptions,
