@@ -40,7 +40,7 @@ ${name}: embedded-library *
 ${name}: copyright-file-contains-full-apache-2-license
 `;
 
-/** Debian wants to be told where its own copies of the common licences are. */
+/** Debian requires packages to name the place of its own copies of the common licences. */
 const commonLicences = `Some of these works refer to the GNU General Public License. Debian's copies of it are
 /usr/share/common-licenses/GPL-2 and /usr/share/common-licenses/GPL-3.`;
 

@@ -13,7 +13,7 @@ const WEIGHT_IF_NEVER_BUSY = 4;
 /**
  * Detects a page that hangs by calling it repeatedly, because the engine doesn't report hangs. `askAnother` calls an
  * idle page for comparison. While that one is silent, too, the computer is overloaded, and replacing a page would only
- * make it worse. It rejects if the comparison says nothing, for example because pages may be waiting for the disk.
+ * make it worse. It rejects if the comparison proves nothing, for example because pages may be waiting for the disk.
  */
 export function watchForHang(
   session: Pick<DevToolsSession, "call">,

@@ -75,7 +75,7 @@ async function askForLease(
     explainRefusal,
   });
   const { success, data } = LeaseResponseSchema.safeParse(body);
-  // Something else than the service may have answered.
+  // A gateway may have answered in place of the service.
   if (!success) throw refusedHere("DOZ lease response schema rejected", "transient");
   const isThisAdmission = admissionId === undefined || data.admissionId === admissionId;
   if (!isThisAdmission || data.sourceRevisionId !== sourceRevisionId) {

@@ -35,7 +35,7 @@ export async function reopenWhenClockIsSet(
     await wait(CLOCK_CHECK_MS);
     if (hasChanged(knownOffset)) {
       knownOffset = clockOffset();
-      // The open show may have expired, or no longer.
+      // By the new date, the open show may have expired, or may be valid again.
       show.windows.broadcastSnapshot();
       isServiceTimeWanted = true;
     }

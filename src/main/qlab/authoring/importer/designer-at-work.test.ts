@@ -33,7 +33,7 @@ function nextAction(roll: Dice, name: string): (workspace: ModelWorkspace) => vo
   ]);
 }
 
-/** The designer's cues, without the captions. Of an empty cue only the type matters. */
+/** The designer's cues, without the captions. Empty cues are compared by their type only. */
 function designOf({ type, values, cues }: ModelCue): unknown {
   const own = cues.filter(({ values: { notes } }) => !String(notes).includes("Lanternquill"));
   const details = values["q name"] && [values["q name"], values.notes, values["pre wait"]];
