@@ -41,9 +41,14 @@ test("a file is only replaced after the operator has seen its complete name", as
   );
 });
 
-test("the dialog program can return every letter, whatever the computer's locale is", async () => {
-  vi.stubEnv("LC_ALL", "C");
-  writeFileSync(`${folder}/zenity`, "#!/bin/sh\nlocale charmap\n", { mode: 0o755 });
+test.each([
+  { name: "has no encoding", locale: { LC_ALL: "C" } },
+  { name: "is only partly installed", locale: { LC_ALL: "", LANG: "C.utf8", LC_TIME: "xx_YY.UTF-8" } },
+])("the dialog program can return every letter if the computer's locale $name", async ({ locale }) => {
+  for (const [name, value] of Object.entries(locale)) vi.stubEnv(name, value);
+  // Like every program, it falls back to ASCII if any part of the locale is missing.
+  const script = "#!/bin/sh\nlocale charmap 2>&1 | grep -q Cannot && echo ASCII || locale charmap\n";
+  writeFileSync(`${folder}/zenity`, script, { mode: 0o755 });
   expect(await new DesktopDialogs(() => undefined).openFile({})).toBe("UTF-8");
 });
 

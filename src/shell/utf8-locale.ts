@@ -9,8 +9,9 @@ export function utf8Locale(): Readonly<Record<string, string>> {
   return { LC_ALL: "C.UTF-8", LANGUAGE: LANGUAGE || LC_ALL || LC_MESSAGES || LANG || "" };
 }
 
-/** Whether the user's own locale is installed and uses UTF-8. */
+/** Whether the user's own locale is completely installed and uses UTF-8. */
 export async function isUtf8Locale(): Promise<boolean> {
   const encoding = await runProgram("locale", ["charmap"]).catch(() => null);
-  return encoding?.output.trim() === "UTF-8";
+  // The errors name missing parts. With a single one missing, most programs ignore the whole locale.
+  return encoding?.output.trim() === "UTF-8" && encoding.errors === "";
 }

@@ -50,7 +50,7 @@ beforeEach(async () => {
 });
 
 afterEach(() => {
-  // A failed test leaves them open.
+  // A failed test leaves its output and the black backdrops open.
   projection.close();
   shell.windows.releaseAllDisplays();
 });

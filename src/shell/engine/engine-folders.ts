@@ -35,7 +35,7 @@ export class EngineFolders {
     return { profileFolder, temporaryFolder };
   }
 
-  /** Frees the memory after the engine has ended. */
+  /** Deletes the folder in memory. Call this after the engine has ended. */
   async close(): Promise<void> {
     if (this.#folderInMemory) await rm(this.#folderInMemory, { recursive: true, force: true });
   }

@@ -5,7 +5,7 @@ import { ManagedWindow, NORMAL, UNMAPPED } from "./managed-window";
 import { Redraws } from "./redraws";
 import { ask, type XServer } from "./x-server";
 
-/** States in which some window managers don't move a window. Both directions of a maximised one change together. */
+/** States in which some window managers don't move a window. Those in one row must change in a single request. */
 const FILLING_STATES = [
   ["_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT"],
   ["_NET_WM_STATE_FULLSCREEN"],

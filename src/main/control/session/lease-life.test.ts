@@ -142,7 +142,7 @@ test("after a crash, the phones are connected as soon as the previous run's leas
   expect(await connecting).toEqual({ ok: true });
   expect(restarted.session.waitsForOldLease()).toBe(false);
 
-  // Once this run has held the phones, or much later, it can only be another operator's lease.
+  // The old lease can't exist any more once this run has held the phones, or after ten minutes.
   cloud.takeOver(firstShowOf(cloud));
   expect(await restarted.connect(inBackground)).toMatchObject({ code: "control_replaced" });
   const now = performance.now();

@@ -103,7 +103,7 @@ export function resetSettings(
 ): void {
   projectionSettings.reset(resolveLocalProjectionProfiles(profiles), savedSettings, manifest.languages);
   for (const [outputId, settings] of shown) projectionSettings.keepLook(outputId, settings);
-  // Also saves them for this package.
+  // `update` also saves these looks for the new package.
   for (const [outputId, settings] of customized) projectionSettings.update(outputId, settings);
 }
 

@@ -37,11 +37,11 @@ export class FailureLine {
 
 /** The page's alerts for failed requests. */
 export class FailureLines {
-  /** Outputs, cues and settings. */
+  /** For requests about outputs, cues and settings. */
   readonly action = new FailureLine("action-error");
-  /** The account and its shows. */
+  /** For requests about the account and its shows. */
   readonly cloud = new FailureLine("cloud-action-error");
-  /** The console's live controls. */
+  /** For the console's live controls. */
   readonly live = new FailureLine("live-control-error");
   readonly phone = new FailureLine("phone-error");
 
