@@ -32,6 +32,22 @@ export interface ChromiumSettings {
 export const BLACK_THEME_FOLDER = "black-theme";
 export const CRASH_FOLDER = "crashes";
 
+const WITHOUT_GRAPHICS_CARD = [
+  // Chromium would search for a driver at each start.
+  "--disable-gpu",
+  // After the third crash of its graphics process, Chromium draws without the graphics card. If there is none, it
+  // would end instead.
+  "--disable-gpu-process-crash-limit",
+];
+
+const SCRIPT_FLAGS = [
+  // Large messages leave garbage, which would grow to a gigabyte without this limit.
+  "--max-old-space-size=256",
+  // While the shell is connected to a page, each error gets its position in the script. To find the first one, Chromium
+  // would compile the whole script again. That delayed every console by 0.1 s.
+  "--no-enable-lazy-source-positions",
+];
+
 export function chromiumArguments(settings: ChromiumSettings): readonly string[] {
   return [
     "--remote-debugging-pipe",
@@ -57,15 +73,12 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--log-level=3",
     // Pinching would enlarge the page until its controls, or the audience's caption, are out of sight.
     "--disable-pinch",
-    // After the third crash of its graphics process, Chromium draws without the graphics card. If there is none, it
-    // would end instead.
-    ...(hasGraphicsCard() ? [] : ["--disable-gpu-process-crash-limit"]),
+    ...(hasGraphicsCard() ? [] : WITHOUT_GRAPHICS_CARD),
     // Pages keep painting while other windows cover them.
     "--disable-backgrounding-occluded-windows",
     // Hidden pages load as fast as visible ones.
     "--disable-renderer-backgrounding",
-    // Large messages leave garbage, which would grow to a gigabyte without this limit.
-    "--js-flags=--max-old-space-size=256",
+    `--js-flags=${SCRIPT_FLAGS.join(" ")}`,
     // Blocks all network access: no host name resolves, all connections go through a proxy that doesn't exist, and
     // WebRTC can't bypass it.
     "--host-resolver-rules=MAP * ~NOTFOUND",
