@@ -59,6 +59,7 @@ const inMainProcess = {
   // All other imports are bundled into the script, because each additional file delays the start.
   external: ["x11"],
   outExtension: { ".js": ".mjs" },
+  alias: { "@lanternquill/texts/translations": "./packages/texts/translations-in-main-process.ts" },
 } satisfies BuildOptions;
 
 /** Page files that are copied without a build step, from the source tree to the folder of the pages. */
@@ -140,7 +141,7 @@ async function writeLanguageScripts(folder: string): Promise<void> {
 }
 
 /** Also used by tests, whose main scripts put the program together differently. */
-export function buildMainScript(
+export async function buildMainScript(
   entryPoint: string,
   folder: string,
   {
@@ -152,6 +153,7 @@ export function buildMainScript(
     readonly deploymentFile?: string;
   } = {},
 ): Promise<Built> {
+  await writeTranslations(`${folder}/translations`);
   return build({
     ...inMainProcess,
     entryPoints: [entryPoint],
@@ -166,6 +168,14 @@ export function buildMainScript(
     },
     plugins: [deploymentFrom(deploymentFile)],
   });
+}
+
+/** The main process only reads the files of the languages that it needs. */
+async function writeTranslations(folder: string): Promise<void> {
+  await mkdir(folder, { recursive: true });
+  for (const [locale, translation] of Object.entries(translations)) {
+    await writeFile(`${folder}/${locale}.json`, JSON.stringify(translation));
+  }
 }
 
 /** Replaces the folder by renaming, so that a program running from it still finds its files. */

@@ -18,7 +18,10 @@ import { zhCN } from "./locales/zh-CN";
 import { zhTW } from "./locales/zh-TW";
 import type { Translations } from "./text-table";
 
-/** All languages. The build replaces this module by `translations-in-pages.ts` in the pages. */
+/**
+ * All languages. The build replaces this module by `translations-in-pages.ts` in the pages, and by
+ * `translations-in-main-process.ts` in the main process.
+ */
 export const translations: Translations<Texts> = {
   ar,
   de,

@@ -10,8 +10,8 @@ const WEB_SCHEMES = ["https:", "http:", "mailto:"];
 
 /** Services of the desktop that need no window. */
 export class DesktopServices implements Desktop {
-  /** Read only once, because it can't change while the program runs and reading it is slow. */
-  readonly systemLocale = new Intl.DateTimeFormat().resolvedOptions().locale;
+  /** Read only once, because it can't change while the program runs. The other classes of `Intl` take 20 ms for this. */
+  readonly systemLocale = new Intl.PluralRules().resolvedOptions().locale;
   readonly #browser: Browser;
 
   constructor(browser: Browser) {

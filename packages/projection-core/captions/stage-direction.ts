@@ -17,12 +17,17 @@ export const STAGE_DIRECTION_TERMS: ReadonlySet<string> = new Set([
   "s.d.",
 ]);
 
+const ACCESSIBILITY_CAPTION = "accessibility_caption";
+
 export function isAccessibilityCaptionLine(line: ScriptLineKind | null | undefined): boolean {
-  const kind = (line?.type ?? "")
+  const type = line?.type ?? "";
+  // Nearly all types are shorter. Comparing each of 10,000 lines would delay the start of the program.
+  if (type.length < ACCESSIBILITY_CAPTION.length) return false;
+  const kind = type
     .trim()
     .toLowerCase()
     .replace(/[\s-]+/g, "_");
-  return kind === "accessibility_caption";
+  return kind === ACCESSIBILITY_CAPTION;
 }
 
 export function isProjectionStageLine(line: ScriptLineKind | null | undefined): boolean {

@@ -1,6 +1,7 @@
-// The same language on every station, so that line breaks don't depend on the system's language.
-const letterSegmenter = new Intl.Segmenter("en", { granularity: "grapheme" });
-const wordSegmenter = new Intl.Segmenter("en", { granularity: "word" });
+import { segmenterFor } from "./segmenter";
+
+/** The same on every station, so that line breaks don't depend on the system's language. */
+const SEGMENTED_AS = "en";
 
 const NO_WIDTH = /^(?:\p{M}|\u200d)+$/u;
 const ASCII = /^\p{ASCII}+$/u;
@@ -39,7 +40,7 @@ type Place = {
  * starts with closing punctuation or ends with an opening bracket. The limit is in units of half the font size.
  */
 export function wrapStyledLine(line: string, limit: number): readonly string[] {
-  const letters = Array.from(letterSegmenter.segment(line), ({ segment }) => segment);
+  const letters = Array.from(segmenterFor(SEGMENTED_AS, "grapheme").segment(line), ({ segment }) => segment);
   const width = letters.reduce((sum, letter) => sum + styledWidth(letter), 0);
   if (width <= limit) return [line];
   const places = findCheapestBreaks(line, letters, limit);
@@ -108,7 +109,8 @@ function findForbiddenBreaks(letters: readonly string[]): ReadonlySet<number> {
 
 function findWordEdges(line: string): ReadonlySet<number> {
   const edges = new Set([0, line.length]);
-  for (const { index, segment } of wordSegmenter.segment(line)) edges.add(index).add(index + segment.length);
+  const words = segmenterFor(SEGMENTED_AS, "word").segment(line);
+  for (const { index, segment } of words) edges.add(index).add(index + segment.length);
   return edges;
 }
 

@@ -1,3 +1,4 @@
+import { segmenterFor } from "@lanternquill/projection-core/captions/segmenter";
 import { LetterKind, letterKinds } from "./caption-letters";
 
 const KANA = /[\u3040-\u30ff]/;
@@ -23,8 +24,6 @@ const POLITE_PREFIX = /^[おご]$/;
 const VERB_STEM = /\p{sc=Han}[きしちみりぎじびえけせめれげべ]$/u;
 /** Longer words that also belong to the previous one. */
 const LEANING = /^(です|でし|だっ|よう|とって|ついて|よって|ありま|しょ)/;
-
-const words = new Intl.Segmenter("ja", { granularity: "word" });
 
 /** Cache of the latest captions, because all windows and previews need the same ones. */
 const known = new Map<string, readonly number[]>();
@@ -54,7 +53,7 @@ function segment(text: string): readonly number[] {
   const beginsPhrase = KANA.test(text) ? beginsJapanesePhrase : beginsChinesePhrase;
   const starts: number[] = [];
   let previousWord = "";
-  for (const { segment: word, index } of words.segment(text)) {
+  for (const { segment: word, index } of segmenterFor("ja", "word").segment(text)) {
     const before = text.slice(Math.max(0, index - 2), index);
     const last = before.slice(-1);
     if (last && mayPart(last, word) && (PUNCTUATION.test(last) || beginsPhrase(word, previousWord, before))) {

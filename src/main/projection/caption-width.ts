@@ -1,3 +1,4 @@
+import { segmenterFor } from "@lanternquill/projection-core/captions/segmenter";
 import { LetterKind, letterKinds } from "./caption-letters";
 
 /** In em. A longer word wouldn't fit on a line at a readable size, so it may be split. */
@@ -147,8 +148,6 @@ function mayPart(before: number, after: number): boolean {
   return before !== LetterKind.opening && after !== LetterKind.closing && after !== LetterKind.mark;
 }
 
-const words = new Intl.Segmenter("th", { granularity: "word" });
-
 function findWordStarts(text: string): ReadonlySet<number> {
-  return new Set(Array.from(words.segment(text), ({ index }) => index));
+  return new Set(Array.from(segmenterFor("th", "word").segment(text), ({ index }) => index));
 }

@@ -1,10 +1,11 @@
 import { randomBytes } from "node:crypto";
 import { once } from "node:events";
 import type { FileHandle } from "node:fs/promises";
-import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { IncomingMessage, ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { pipeline } from "node:stream/promises";
 import type { UpdateRelease } from "@lanternquill/updates/update-feed";
+import { createServer } from "../program/http";
 import { readArchive } from "./release-archive";
 
 const LOOPBACK = "127.0.0.1";

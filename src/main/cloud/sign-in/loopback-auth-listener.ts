@@ -1,9 +1,10 @@
 import { createHash, randomBytes } from "node:crypto";
 import { once } from "node:events";
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import type { IncomingMessage, Server, ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { nativeUiCopy } from "../../../common/texts/native-copy";
 import { resolveDodazezevUiLocale } from "../../../common/ui-locale";
+import { createServer } from "../../program/http";
 import { respond } from "./callback-page";
 
 export class LoopbackAuthError extends Error {

@@ -1,5 +1,6 @@
-import { get, type IncomingMessage } from "node:http";
+import type { IncomingMessage } from "node:http";
 import { QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION } from "@lanternquill/runtime-client/qlab/bridge-event";
+import { get } from "../../program/http";
 import {
   type BridgeAddress,
   QLAB_LOCAL_BRIDGE_CAPABILITIES,

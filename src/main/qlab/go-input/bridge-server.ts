@@ -1,7 +1,8 @@
 import { timingSafeEqual } from "node:crypto";
-import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { IncomingMessage, ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { QLAB_DOZ_LOCAL_BRIDGE_EVENT_SCHEMA_VERSION } from "@lanternquill/runtime-client/qlab/bridge-event";
+import { createServer } from "../../program/http";
 import { type AnswerHeaders, answerJson, corsHeaders } from "./bridge-answers";
 import {
   type BridgeAddress,

@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
-import { type ClientRequest, get, type IncomingMessage } from "node:http";
+import type { ClientRequest, IncomingMessage } from "node:http";
+import { get } from "../../program/http";
 import { QlabBridgeError } from "./bridge-error";
 import {
   type BridgeProofInput,
