@@ -76,8 +76,13 @@ function withoutStageDirections({ lines }: ProjectionPayload, units: readonly nu
 function summarize(units: readonly number[]): CueLengths {
   let longestIndex = 0;
   let longestFittingUnits = 0;
-  for (const [index, length] of units.entries()) {
-    if (length > (units[longestIndex] ?? 0)) longestIndex = index;
+  let longestUnits = 0;
+  for (let index = 0; index < units.length; index += 1) {
+    const length = units[index] ?? 0;
+    if (length > longestUnits) {
+      longestIndex = index;
+      longestUnits = length;
+    }
     if (length < NEVER_FITS && length > longestFittingUnits) longestFittingUnits = length;
   }
   return { units, longestIndex, longestFittingUnits };

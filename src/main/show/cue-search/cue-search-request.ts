@@ -8,6 +8,9 @@ import type { VerifiedShowPackage } from "../../packages/verification/verified-s
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from "./cue-search";
 
+/** The operator can't type faster, and the drawing of a newly opened show takes less. */
+const DRAWING_MS = 1000;
+
 type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;
 
 /**
@@ -39,9 +42,10 @@ export const CUE_SEARCH_REFUSALS = {
   noShow: refusal("not_ready", "DODAZEZEV_CUE_LOOKUP_NO_ACTIVE_PACKAGE"),
 } as const;
 
-/** Prepares the first search. Call this when a show has been opened. */
+/** Prepares the first search. Call this when a show has been opened. The windows draw the show before. */
 export function prepareCueSearch(show: SearchableShow): void {
-  void prepareCueIndex(show.cues.cues, searchLanguage(show));
+  const language = searchLanguage(show);
+  setTimeout(() => void prepareCueIndex(show.cues.cues, language), DRAWING_MS).unref();
 }
 
 function searchLanguage({ profiles }: SearchableShow): string {
