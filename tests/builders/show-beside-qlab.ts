@@ -50,17 +50,21 @@ export function showBesideQlab(
   );
   show.services = { ...show.services, qlabWorkspace: workspace };
   registerQlabIpc({ answer: createWindowAnswers(shell.channel, show.windows).answer, show, workspace });
-  return { running, model, workspace, qlab: bridgeTo(running), temporary };
+  return { running, model, workspace, qlab: bridgeTo(running, workspace), temporary };
 }
 
-function bridgeTo({ shell }: RunningShow): QlabBridge {
+function bridgeTo({ shell }: RunningShow, workspace: QlabWorkspaceService): QlabBridge {
   const page = () => {
     const [controller] = shell.windows.opened;
     if (!controller) throw new Error("The controller's window is not open.");
     return controller.page;
   };
   return createControllerBridge({
-    invoke: async (name, argument) => page().invoke(name, argument),
+    invoke: async (name, argument) => {
+      // A page may still have work planned when its test ends. Nobody answers it then.
+      if (workspace.isDisposed) return new Promise(() => undefined);
+      return page().invoke(name, argument);
+    },
     send: () => undefined,
     on: (name, listener) => page().onPush(name, listener),
   }).qlab;
