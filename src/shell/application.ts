@@ -161,7 +161,7 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
   async #start(): Promise<void> {
     if (this.#folderFault) throw this.#folderFault;
     await this.#windows.adoptAbandonedBackdrops();
-    this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
+    await this.#browser.start(path.join(this.#sessionDataFolder ?? this.#userDataFolder, "engine"));
     this.#isReady = true;
     // A fault in one part of the program must not end the show. `uncaughtError` has already reported it.
     process.on("uncaughtException", (error) => console.error(error));

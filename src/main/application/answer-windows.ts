@@ -1,3 +1,4 @@
+import type { Channel } from "../../shell/contract";
 import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
 import { createWindowAnswers } from "../requests/answer";
 import { registerCloudOperatorIpc } from "../requests/cloud-requests";
@@ -13,13 +14,18 @@ import type { Services } from "./services";
 
 /**
  * Registers the handlers for all requests of the windows. Call this before the first window opens, so that every
- * request finds its handler.
+ * request finds its handler. The answers wait for `isReady`.
  */
-export function answerWindows(program: Program, services: Services, updateMenu: () => void): void {
+export function answerWindows(
+  program: Program,
+  services: Services,
+  updateMenu: () => void,
+  isReady: Promise<unknown>,
+): void {
   const { shell, show } = program;
   const { windows } = show;
   const { application, channel } = shell;
-  const answers = createWindowAnswers(channel, windows);
+  const answers = createWindowAnswers(answeringOnce(isReady, channel), windows);
   const { answer, answerProjection } = answers;
   registerIpcHandlers({ answer, application, show });
   registerProjectionRenderIpc({ answerProjection, manager: windows, readiness: show.readinessTracker });
@@ -50,4 +56,18 @@ export function answerWindows(program: Program, services: Services, updateMenu: 
   registerQlabIpc({ answer, show, workspace: services.qlabWorkspace });
   registerProjectionSettingsIpc({ ...answers, shell, show });
   registerUpdateIpc(answer, services.updates);
+}
+
+/** A page may have loaded earlier. Its requests wait. */
+function answeringOnce(isReady: Promise<unknown>, { handle }: Channel): Pick<Channel, "handle"> {
+  let hasToWait = true;
+  void isReady.then(() => {
+    hasToWait = false;
+  });
+  return {
+    handle: (name, handler) =>
+      handle(name, (...request) =>
+        hasToWait ? isReady.then(() => handler(...request)) : handler(...request),
+      ),
+  };
 }

@@ -1,5 +1,6 @@
 import { writeFileSync } from "node:fs";
 import path from "node:path";
+import { setImmediate } from "node:timers/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { QLAB_ARGUMENTS } from "../../../tests/builders/qlab-arguments";
 import { temporaryFolder } from "../../../tests/builders/temporary-folder";
@@ -9,6 +10,7 @@ import { DODAZEZEV_IPC } from "../../common/contract/requests/controller-request
 import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import { WINDOW_REQUESTS } from "../diagnostics/recordable-words";
+import { EncryptedPackageStore } from "../packages/cache/encrypted-package-store";
 import { startApplication } from "./start-up";
 
 let shell: ShellDouble;
@@ -127,6 +129,26 @@ test("the first request of the controller's page is answered", async () => {
   const snapshot = await shell.windows.last.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
   expect(snapshot).toMatchObject({ phase: "no_package", cacheRestoreStatus: "idle" });
   expect(shell.application.exitStatus).toBeNull();
+});
+
+test("the console's page loads while the last show is being opened, and only appears with it", async () => {
+  let findShows = (_: readonly []) => {};
+  const isFinding = new Promise<readonly []>((resolve) => {
+    findShows = resolve;
+  });
+  vi.spyOn(EncryptedPackageStore.prototype, "listCached").mockReturnValue(isFinding);
+  const started = startApplication(shell);
+  await vi.waitFor(() => expect(shell.windows.opened).toHaveLength(1));
+  const controller = shell.windows.last;
+  controller.paint();
+  const snapshot = controller.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
+  await setImmediate();
+  expect(controller.isShown).toBe(false);
+
+  findShows([]);
+  expect(await snapshot).toMatchObject({ cacheRestoreStatus: "idle" });
+  await started;
+  expect(controller.isShown).toBe(true);
 });
 
 test("on Windows, which has neither QLab nor numeric user ids, every request about QLab is answered", async () => {

@@ -33,8 +33,8 @@ export class ControllerWindow {
     return this.#isReturning;
   }
 
-  /** Shows and focuses the window, or opens it. */
-  open(): ShellWindow {
+  /** Shows and focuses the window, or opens it. A new one stays hidden until `isReady` resolves. */
+  open(isReady: Promise<unknown> = Promise.resolve()): ShellWindow {
     if (this.window && !this.window.isDestroyed) {
       present(this.window);
       return this.window;
@@ -54,7 +54,8 @@ export class ControllerWindow {
     });
     this.window = window;
     installNavigationGuards(window.page);
-    window.on("firstPaintReady", () => {
+    window.on("firstPaintReady", async () => {
+      await isReady;
       if (shouldPresentWindows()) window.show();
     });
     window.on("closeRequested", (request) => {

@@ -88,8 +88,9 @@ export class DodazezevWindowManager {
 
   // The controller window
 
-  createController(): ShellWindow {
-    return this.#controller.open();
+  /** A new window stays hidden until `isReady` resolves. */
+  createController(isReady?: Promise<unknown>): ShellWindow {
+    return this.#controller.open(isReady);
   }
 
   focusController(): ShellWindow {

@@ -95,12 +95,17 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     this.#run.catch(() => undefined);
   }
 
-  /** Throws if no engine is installed. Windows can be opened immediately and wait until the engine is ready. */
-  start(profileFolder: string): void {
+  /**
+   * Resolves when the engine's process has been launched. Rejects if no engine is installed. Windows can be opened
+   * immediately and wait until the engine is ready.
+   */
+  async start(profileFolder: string): Promise<void> {
     findChromium(process.env);
     this.#folders = new EngineFolders(profileFolder);
-    this.#run = this.#start();
+    const launched = this.#launch();
+    this.#run = this.#connect(launched);
     this.#run.catch(() => undefined);
+    await launched.catch(() => undefined);
   }
 
   /**
@@ -158,9 +163,8 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     this.#process?.kill();
   }
 
-  async #start(): Promise<Run> {
+  async #launch(): Promise<EngineProcess> {
     this.#refuseWhenClosing();
-    const timeoutMs = this.#startTimeoutMs();
     this.#failedStarts += 1;
     this.#process = null;
     let folders: EngineFolderPaths;
@@ -180,6 +184,12 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     );
     this.#process = engine;
     if (engine.id !== undefined) this.#backstage.watchProcess(engine.id);
+    return engine;
+  }
+
+  async #connect(launched: Promise<EngineProcess>): Promise<Run> {
+    const engine = await launched;
+    const timeoutMs = this.#startTimeoutMs();
     const prepared = this.#prepare(engine, timeoutMs);
     const run = within(timeoutMs, "start", Promise.race([prepared, engine.ended]));
     // An engine that neither starts nor exits would block the next start.
@@ -193,7 +203,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
 
   #startTimeoutMs(): number {
     if (!this.#hasOpenedWindow) return FIRST_START_TIMEOUT_MS;
-    return Math.min(START_TIMEOUT_MS * 2 ** this.#failedStarts, FIRST_START_TIMEOUT_MS);
+    return Math.min(START_TIMEOUT_MS * 2 ** (this.#failedStarts - 1), FIRST_START_TIMEOUT_MS);
   }
 
   async #prepare({ connection }: EngineProcess, timeoutMs: number): Promise<Run> {
@@ -296,7 +306,9 @@ export class Browser extends TypedEmitter<BrowserEvents> {
     this.#deaths = [...this.#deaths.filter((death) => now - death < CRASH_MEMORY_MS), now];
     const repeated = this.#deaths.length - 1;
     const pauseMs = repeated === 0 ? 0 : Math.min(250 * 2 ** repeated, LONGEST_PAUSE_MS);
-    this.#run = new Promise((resolve) => setTimeout(resolve, pauseMs)).then(() => this.#start());
+    this.#run = new Promise((resolve) => setTimeout(resolve, pauseMs)).then(() =>
+      this.#connect(this.#launch()),
+    );
     this.#run.catch(() => undefined);
     this.emit("died", end);
     this.emit("utilityPageLost", undefined);
