@@ -146,7 +146,7 @@ function openControllerWindow(
   });
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));
-  return windows.createController(isReady);
+  return windows.createHiddenController(isReady);
 }
 
 /** Starts what uses the network, and what repeats a failed restore. */

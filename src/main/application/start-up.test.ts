@@ -142,13 +142,14 @@ test("the console's page loads while the last show is being opened, and only app
   const controller = shell.windows.last;
   controller.paint();
   const snapshot = controller.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
+  shell.application.emit("secondLaunch", undefined);
   await setImmediate();
   expect(controller.isShown).toBe(false);
 
   findShows([]);
   expect(await snapshot).toMatchObject({ cacheRestoreStatus: "idle" });
   await started;
-  expect(controller.isShown).toBe(true);
+  await vi.waitFor(() => expect(controller.isShown).toBe(true));
 });
 
 test("on Windows, which has neither QLab nor numeric user ids, every request about QLab is answered", async () => {

@@ -1,5 +1,6 @@
+import { setImmediate } from "node:timers/promises";
 import { rendererUrl } from "../../common/page-address";
-import type { Shell, ShellWindow } from "../../shell/contract";
+import type { Page, Shell, ShellWindow } from "../../shell/contract";
 import { installNavigationGuards } from "./local-app-protocol";
 import { shouldPresentWindows } from "./window-presentation";
 
@@ -22,6 +23,10 @@ export class ControllerWindow {
   readonly #options: ControllerWindowOptions;
   #deaths: readonly number[] = [];
   #isReturning = false;
+  /** Resolves when the program has started. Null after that. */
+  #ready: Promise<unknown> | null = null;
+  /** An unfinished window is never shown, not even if the operator starts the program again. */
+  #hasAppeared = false;
   #pause: NodeJS.Timeout | undefined;
   #isDisposed = false;
 
@@ -33,10 +38,18 @@ export class ControllerWindow {
     return this.#isReturning;
   }
 
-  /** Shows and focuses the window, or opens it. A new one stays hidden until `isReady` resolves. */
-  open(isReady: Promise<unknown> = Promise.resolve()): ShellWindow {
+  /** Opens the window at the start of the program. Nothing shows it before the program is ready. */
+  openHidden(isReady: Promise<unknown>): ShellWindow {
+    this.#ready = isReady.then(() => {
+      this.#ready = null;
+    });
+    return this.open();
+  }
+
+  /** Shows and focuses the window, or opens it. */
+  open(): ShellWindow {
     if (this.window && !this.window.isDestroyed) {
-      present(this.window);
+      if (this.#hasAppeared) present(this.window);
       return this.window;
     }
     this.#cancelReturn();
@@ -53,9 +66,14 @@ export class ControllerWindow {
       bridgeScript: this.#options.bridgeScript,
     });
     this.window = window;
+    this.#hasAppeared = false;
     installNavigationGuards(window.page);
     window.on("firstPaintReady", async () => {
-      await isReady;
+      if (this.#ready) {
+        await this.#ready;
+        await hasDrawn(window.page);
+      }
+      if (this.window === window) this.#hasAppeared = true;
       if (shouldPresentWindows()) window.show();
     });
     window.on("closeRequested", (request) => {
@@ -71,7 +89,9 @@ export class ControllerWindow {
       if (!window.isDestroyed) window.destroy();
     });
     // If the page can't be loaded, the window stays empty, and the operator can close it.
-    window.page.load(rendererUrl("controller")).catch(() => undefined);
+    window.page.load(rendererUrl("controller")).catch(() => {
+      if (this.window === window) this.#hasAppeared = true;
+    });
     return window;
   }
 
@@ -116,6 +136,13 @@ export class ControllerWindow {
     this.window = null;
     this.#options.onGone();
   }
+}
+
+/** Resolves when the page has drawn the answers that it has just received. */
+async function hasDrawn(page: Page): Promise<void> {
+  await setImmediate();
+  const twoFrames = "new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))";
+  await page.evaluate(twoFrames).catch(() => undefined);
 }
 
 function present(window: ShellWindow): void {

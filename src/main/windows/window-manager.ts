@@ -88,9 +88,13 @@ export class DodazezevWindowManager {
 
   // The controller window
 
-  /** A new window stays hidden until `isReady` resolves. */
-  createController(isReady?: Promise<unknown>): ShellWindow {
-    return this.#controller.open(isReady);
+  createController(): ShellWindow {
+    return this.#controller.open();
+  }
+
+  /** For the start of the program. The window stays hidden until `isReady` resolves. */
+  createHiddenController(isReady: Promise<unknown>): ShellWindow {
+    return this.#controller.openHidden(isReady);
   }
 
   focusController(): ShellWindow {
