@@ -112,7 +112,7 @@ export interface Application extends Subscribable<ApplicationEvents> {
    */
   requestSingleInstanceLock(mayReplaceHanging: (signal: AbortSignal) => Promise<boolean>): Promise<boolean>;
   readonly isReady: boolean;
-  /** Starts the browser engine when it is first called. Resolves when that is starting, which takes about a second. */
+  /** The first call launches the browser engine. Resolves before the engine can show a page, which takes a second. */
   whenReady(): Promise<void>;
   /** Starts a quit: `quitRequested`, then a close request to each window, then `quitting`. */
   quit(): void;
