@@ -195,6 +195,8 @@ export interface Page extends Subscribable<PageEvents> {
   /** Blocks navigation that the page itself starts. */
   refuseNavigation(): void;
   refuseNewWindows(): void;
+  /** Resolves after two frames, when all earlier changes are visible, or after a time-out. */
+  nextPaint(): Promise<void>;
   /** Runs a script in the page and returns its result. Used by the program's self-check. */
   evaluate(script: string): Promise<unknown>;
 }

@@ -213,6 +213,10 @@ export class PageDouble extends TypedEmitter<PageEvents> implements Page {
     this.refusesNewWindows = true;
   }
 
+  async nextPaint(): Promise<void> {
+    // Everything is visible at once.
+  }
+
   async evaluate(script: string): Promise<unknown> {
     return this.answerScript(script);
   }

@@ -88,7 +88,7 @@ export async function openProgram(
     failureCode = "DODAZEZEV_STARTUP_CONTROLLER_WINDOW_FAILED";
     const controller = openControllerWindow(program, restored);
     await restored;
-    // The operator may have closed the console meanwhile.
+    // The program may have been told to quit meanwhile.
     if (show.quitDraining) return;
     services.subtitleUpdates.start();
     await completeStart(program, services, diagnostics, controller);
@@ -149,7 +149,7 @@ function openControllerWindow(
   return windows.createHiddenController(isReady);
 }
 
-/** Starts what uses the network, and what repeats a failed restore. */
+/** Starts the parts that use the network, and tries again if the last show could not be opened. */
 async function completeStart(
   { shell, show }: Program,
   { cloudAuth, cloudPackages, updates }: Services,

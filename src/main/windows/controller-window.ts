@@ -1,6 +1,6 @@
 import { setImmediate } from "node:timers/promises";
 import { rendererUrl } from "../../common/page-address";
-import type { Page, Shell, ShellWindow } from "../../shell/contract";
+import type { Shell, ShellWindow } from "../../shell/contract";
 import { installNavigationGuards } from "./local-app-protocol";
 import { shouldPresentWindows } from "./window-presentation";
 
@@ -71,7 +71,9 @@ export class ControllerWindow {
     window.on("firstPaintReady", async () => {
       if (this.#ready) {
         await this.#ready;
-        await hasDrawn(window.page);
+        // The page's first requests are being answered now. Afterwards it draws the show.
+        await setImmediate();
+        await window.page.nextPaint();
       }
       if (this.window === window) this.#hasAppeared = true;
       if (shouldPresentWindows()) window.show();
@@ -136,13 +138,6 @@ export class ControllerWindow {
     this.window = null;
     this.#options.onGone();
   }
-}
-
-/** Resolves when the page has drawn the answers that it has just received. */
-async function hasDrawn(page: Page): Promise<void> {
-  await setImmediate();
-  const twoFrames = "new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))";
-  await page.evaluate(twoFrames).catch(() => undefined);
 }
 
 function present(window: ShellWindow): void {

@@ -288,7 +288,6 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
     this.#end("The page was closed.");
   }
 
-  /** Resolves after two frames, when all earlier changes are visible, or after a time-out. */
   async nextPaint(): Promise<void> {
     const twoFrames = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done())))";
     const parameters = { expression: twoFrames, awaitPromise: true };
