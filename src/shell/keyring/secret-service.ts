@@ -1,10 +1,12 @@
 import type { BusValue, Variant } from "./bus-values";
-import type { MessageBus } from "./message-bus";
+import { BusError, type MessageBus } from "./message-bus";
 
 const INTERFACE = "org.freedesktop.Secret";
 const ROOT = "/org/freedesktop/secrets";
 /** Stands for a missing object. */
 const NONE = "/";
+const UNKNOWN_OBJECT = "org.freedesktop.DBus.Error.UnknownObject";
+const MAX_QUESTIONS = 3;
 
 /** The user has cancelled the keyring's dialog. */
 export class RefusedByUserError extends Error {
@@ -112,8 +114,18 @@ export class SecretService {
 
   /** The desktop asks the user for the password if necessary. */
   async unlock(keyring: Keyring): Promise<void> {
-    const [, prompt] = await this.#call(ROOT, "Service.Unlock", "ao", [[keyring]]);
-    if (prompt !== NONE) await this.#ask(String(prompt));
+    for (let attempt = 1; ; attempt += 1) {
+      const [, prompt] = await this.#call(ROOT, "Service.Unlock", "ao", [[keyring]]);
+      if (prompt === NONE) return;
+      try {
+        await this.#ask(String(prompt));
+        return;
+      } catch (error) {
+        // KDE may forget the question if another program unlocks the keyring at the same moment.
+        const isForgotten = error instanceof BusError && error.code === UNKNOWN_OBJECT;
+        if (!isForgotten || attempt === MAX_QUESTIONS) throw error;
+      }
+    }
   }
 
   async #property(keyring: Keyring, name: string): Promise<BusValue> {
