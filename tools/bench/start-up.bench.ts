@@ -83,22 +83,22 @@ async function run(): Promise<readonly BenchRow[]> {
 async function startTimes(controller: Page, startedAt: number): Promise<StartTimes> {
   await controller.waitForFunction(() => document.getElementById("show-summary")?.textContent);
   return controller.evaluate(async (startedAt) => {
-    const firstPaint = (type: string, afterMs = 0) =>
-      new Promise<number>((resolve) => {
-        new PerformanceObserver((list) => {
-          const paint = list.getEntries().find(({ startTime }) => startTime > afterMs);
-          if (paint) resolve(paint.startTime);
-        }).observe({ type, buffered: true });
+    // The show has been drawn, but maybe not painted.
+    await new Promise((painted) => requestAnimationFrame(() => requestAnimationFrame(painted)));
+    const paints = (type: string) =>
+      new Promise<readonly number[]>((resolve) => {
+        new PerformanceObserver((list) =>
+          resolve(list.getEntries().map(({ startTime }) => startTime)),
+        ).observe({ type, buffered: true });
       });
-    const [navigation] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
     const pageRequested = performance.timeOrigin - startedAt;
+    const [firstPicture = Number.NaN] = await paints("paint");
+    // The largest text belongs to the list of shows. Earlier pictures only contain the program's name.
+    const showPainted = (await paints("largest-contentful-paint")).at(-1) ?? Number.NaN;
     return {
       pageRequested,
-      firstPicture: pageRequested + (await firstPaint("paint")),
-      // The page's script writes nearly all texts, so an earlier picture doesn't contain the show.
-      showPainted:
-        pageRequested +
-        (await firstPaint("largest-contentful-paint", navigation?.domContentLoadedEventStart)),
+      firstPicture: pageRequested + firstPicture,
+      showPainted: pageRequested + showPainted,
     };
   }, startedAt);
 }
