@@ -70,6 +70,8 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-component-update",
     "--disable-sync",
     "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch",
+    // Pages never use the network, and a separate process for it would delay the start by 0.07 s.
+    "--enable-features=NetworkServiceInProcess2",
     "--log-level=3",
     // Pinching would enlarge the page until its controls, or the audience's caption, are out of sight.
     "--disable-pinch",
