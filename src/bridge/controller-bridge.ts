@@ -1,6 +1,7 @@
 import "../common/no-eval";
 import { createControllerBridge } from "./create-controller-bridge";
+import { withEarlySnapshot } from "./early-snapshot";
 import { expose } from "./expose";
 import { takePageChannel } from "./page-channel";
 
-expose("lanternquillDodazezev", createControllerBridge(takePageChannel()));
+expose("lanternquillDodazezev", withEarlySnapshot(createControllerBridge(takePageChannel())));

@@ -32,8 +32,8 @@ export async function restoreCachedPackage(
   if (isUnclear || cachedShowLocked(show)) return actionResult(false, "invalid_request");
   show.packageActivationRunning = true;
   show.cacheRestoreStatus = "restoring";
-  // Not at once, because building the first snapshot would delay the restore by 50 ms.
-  show.windows.broadcastControllerSoon();
+  // At the start, the console is hidden until the show is open.
+  if (!isStartUp) show.windows.broadcastControllerSoon();
   try {
     const isFound = packageId
       ? await openNamedPackage(show, packageId)

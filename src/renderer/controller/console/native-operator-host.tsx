@@ -1,3 +1,4 @@
+import { startTransition } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
@@ -13,12 +14,14 @@ export function createNativeOperatorHost(options: NativeOperatorHostOptions): {
   return {
     sync: (input) => {
       const draw = () => root.render(<NativeOperatorConsoleView {...input} options={options} />);
-      const isSamePhase = phase === input.snapshot.phase;
+      const isFirst = phase === null;
+      const hasPhaseChanged = phase !== input.snapshot.phase;
       phase = input.snapshot.phase;
-      // On a change of phase, draw at once. A key pressed before that would still move the preview cue and not the
-      // show.
-      if (isSamePhase) draw();
-      else flushSync(draw);
+      // At the start, draw the hidden console later, so that the list of shows is painted first.
+      if (isFirst && input.selectedSurface !== "console") startTransition(draw);
+      // Draw a new phase at once. A key pressed before that would still move the preview cue and not the show.
+      else if (hasPhaseChanged) flushSync(draw);
+      else draw();
     },
   };
 }

@@ -20,8 +20,15 @@ export function createQlabPanel({ root, bridge, onShows }: QlabPanelOptions): {
   readonly sync: (snapshot: DodazezevSnapshot, active: boolean) => void;
 } {
   const page = new QlabPage(bridge.qlab);
-  createRoot(root).render(<QlabPanel page={page} onShows={onShows} />);
-  return { sync: (snapshot, active) => page.sync(snapshot, active) };
+  const reactRoot = createRoot(root);
+  const panel = <QlabPanel page={page} onShows={onShows} />;
+  return {
+    sync: (snapshot, active) => {
+      page.sync(snapshot, active);
+      // Drawn when it is first opened, because at the start it would delay the list of shows.
+      if (active) reactRoot.render(panel);
+    },
+  };
 }
 
 function QlabPanel({ page, onShows }: { readonly page: QlabPage; readonly onShows: () => void }) {
