@@ -4,7 +4,7 @@ import path from "node:path";
 import { pathToFileURL } from "node:url";
 import { TEXT_LOCALES } from "@lanternquill/texts/text-table";
 import { translations } from "@lanternquill/texts/translations";
-import { type BuildOptions, type BuildResult, build, type Plugin } from "esbuild";
+import { type BuildOptions, type BuildResult, build, type OutputFile, type Plugin } from "esbuild";
 import { languageScript } from "../src/common/page-address";
 import { IMPORTER_FILENAME } from "../src/main/qlab/authoring/importer/run-importer";
 import { SELECTION_IMPORTER_SCRIPT } from "../src/main/qlab/authoring/importer/selection-importer-script";
@@ -56,7 +56,7 @@ const inMainProcess = {
   platform: "node",
   format: "esm",
   target: "node20",
-  // All other imports are bundled into the script, because each additional file delays the start.
+  // All other imports are bundled, because each additional file delays the start.
   external: ["x11"],
   outExtension: { ".js": ".mjs" },
   alias: { "@lanternquill/texts/translations": "./packages/texts/translations-in-main-process.ts" },
@@ -140,7 +140,10 @@ async function writeLanguageScripts(folder: string): Promise<void> {
   }
 }
 
-/** Also used by tests, whose main scripts put the program together differently. */
+/**
+ * Builds a main script and the scripts that it imports. Also used by tests, whose main scripts put the program together
+ * differently.
+ */
 export async function buildMainScript(
   entryPoint: string,
   folder: string,
@@ -154,10 +157,13 @@ export async function buildMainScript(
   } = {},
 ): Promise<Built> {
   await writeTranslations(`${folder}/translations`);
-  return build({
+  const scripts = await build({
     ...inMainProcess,
     entryPoints: [entryPoint],
     outdir: folder,
+    // Most of the program is only loaded once the browser engine has started.
+    splitting: true,
+    write: false,
     define: {
       "process.env.LANTERNQUILL_IS_PACKAGED": releaseRecords ? '"1"' : '""',
       __LNQ_DODAZEZEV_NATIVE_LEGAL_COPY__: JSON.stringify(nativeLegalCopy),
@@ -168,6 +174,23 @@ export async function buildMainScript(
     },
     plugins: [deploymentFrom(deploymentFile)],
   });
+  await writeWithUniqueLines(scripts.outputFiles);
+  return scripts;
+}
+
+/**
+ * Adds empty lines, so that no two scripts have a line number in common. The diagnostics log contains the line of an
+ * error, but not the script.
+ */
+async function writeWithUniqueLines(scripts: readonly OutputFile[]): Promise<void> {
+  let lines = 0;
+  for (const { path: file, text } of scripts) {
+    // Renamed when complete, because a program that runs in a parallel test may be loading the same script.
+    const unfinished = `${file}.${process.pid}`;
+    await writeFile(unfinished, "\n".repeat(lines) + text);
+    await rename(unfinished, file);
+    lines += text.split("\n").length;
+  }
 }
 
 /** The main process only reads the files of the languages that it needs. */

@@ -10,7 +10,7 @@ import { observeApplication } from "../diagnostics/observe-application";
 import { removeUnfinishedFiles } from "../disk/unfinished-files";
 import { recoverUnavailableCacheInBackground } from "../packages/cache-restore";
 import { createPackageStorage } from "../packages/package-storage";
-import { VerificationThreads } from "../packages/verification/verification-threads";
+import type { ShowPackageVerifier } from "../packages/verification/verification-threads";
 import type { DirectProfileImport } from "../profile-import/direct-profile-import";
 import { readDodazezevBuildLabel } from "../program/build-label";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
@@ -42,6 +42,7 @@ import { updateApplicationMenu } from "./update-application-menu";
 export async function openProgram(
   shell: Shell,
   profileImport: DirectProfileImport,
+  verifier: ShowPackageVerifier,
   startAllServices: typeof startServices = startServices,
 ): Promise<void> {
   const { application, facts } = shell;
@@ -66,7 +67,7 @@ export async function openProgram(
     failureCode = "DODAZEZEV_STARTUP_SESSION_SETUP_FAILED";
     await initializeDodazezevSession(shell.session, besideMainScript(shell, "renderer"), () => locale());
     void removeUnfinishedFiles(foldersWithRecords(application.userDataFolder));
-    const stores = openAllStores(shell);
+    const stores = openAllStores(shell, verifier);
 
     failureCode = "DODAZEZEV_STARTUP_CACHE_RESTORE_FAILED";
     const bridgeRoot = besideMainScript(shell, "bridge");
@@ -103,10 +104,8 @@ function foldersWithRecords(profile: string): readonly string[] {
   return [profile, ...folders.map((name) => path.join(profile, name))];
 }
 
-function openAllStores(shell: Shell): Stores {
+function openAllStores(shell: Shell, verifier: ShowPackageVerifier): Stores {
   const { facts, application } = shell;
-  const verifier = new VerificationThreads();
-  verifier.prepare();
   const { store, trustSet } = createPackageStorage({
     rootDir: path.join(application.userDataFolder, "show-package-cache-v1"),
     appVersion: facts.applicationVersion,

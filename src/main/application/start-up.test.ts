@@ -11,6 +11,7 @@ import { QLAB_IPC } from "../../common/qlab/qlab-requests";
 import { nativeUiCopy } from "../../common/texts/native-copy";
 import { WINDOW_REQUESTS } from "../diagnostics/recordable-words";
 import { EncryptedPackageStore } from "../packages/cache/encrypted-package-store";
+import { VerificationThreads } from "../packages/verification/verification-threads";
 import { startApplication } from "./start-up";
 
 let shell: ShellDouble;
@@ -40,6 +41,11 @@ test.each([
   {
     stage: "SHELL_READY",
     spoil: () => vi.spyOn(shell.application, "whenReady").mockRejectedValue(new Error("private text")),
+    locale: "en",
+  },
+  {
+    stage: "SHELL_READY",
+    spoil: () => vi.spyOn(VerificationThreads.prototype, "prepare").mockImplementation(fail),
     locale: "en",
   },
   {

@@ -22,8 +22,25 @@ export async function startApplication(shell: Shell, startAllServices?: typeof s
 
   // A failure is reported by `openProgram`, which waits for the same promise.
   await application.whenReady().catch(() => undefined);
-  const { openProgram } = await import("./open-program");
-  await openProgram(shell, profileImport, startAllServices);
+  try {
+    const { VerificationThreads } = await import("../packages/verification/verification-threads");
+    const verifier = new VerificationThreads();
+    // Its thread starts while the rest of the program is loaded.
+    verifier.prepare();
+    const { openProgram } = await import("./open-program");
+    await openProgram(shell, profileImport, verifier, startAllServices);
+  } catch {
+    // For example, an update is replacing the program's files at this moment.
+    await endUnloadedProgram(shell);
+  }
+}
+
+async function endUnloadedProgram({ application, desktop, dialogs }: Shell): Promise<void> {
+  const code = "DODAZEZEV_STARTUP_SHELL_READY_FAILED";
+  console.error(`[dodazezev-startup] ${code}`);
+  const text = nativeUiCopy(desktop.systemLocale).startupFailed.replace("{code}", code);
+  await dialogs.errorBox(DODAZEZEV_WINDOW_TITLE, text).catch(() => undefined);
+  application.exit(1);
 }
 
 /** The running program may still show captions to the audience, so it is never replaced without a question. */

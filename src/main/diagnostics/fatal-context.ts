@@ -5,18 +5,19 @@ const MAX_STACK_LENGTH = 8192;
 
 /**
  * Describes an uncaught error by its class and position in the program. Leaves out the message, which could contain a
- * line of the show. `program` is the URL of the main script, into which the whole main process is bundled.
+ * line of the show. `folder` is the URL of the folder with the program's scripts.
  */
-export function fatalContext(thrown: unknown, program: string): DiagnosticContext {
+export function fatalContext(thrown: unknown, folder: string): DiagnosticContext {
   if (!(thrown instanceof Error)) return { source: "main", reason: "unknown" };
   const reason = DODAZEZEV_DIAGNOSTIC_REASONS.find((name) => name === thrown.name) ?? "unknown";
-  return { source: "main", reason, ...placeIn(program, String(thrown.stack)) };
+  return { source: "main", reason, ...placeIn(folder, String(thrown.stack)) };
 }
 
-function placeIn(program: string, stack: string): Pick<DiagnosticContext, "line" | "column"> {
+function placeIn(folder: string, stack: string): Pick<DiagnosticContext, "line" | "column"> {
   for (const frame of stack.slice(0, MAX_STACK_LENGTH).split("\n")) {
-    const [before, place] = frame.split(`${program}:`);
-    const [, line, column] = /^(\d{1,8}):(\d{1,8})\)?$/.exec(place ?? "") ?? [];
+    const [before, place] = frame.split(folder);
+    // The build makes sure that only one script has this line number.
+    const [, line, column] = /^[\w-]+\.\w+:(\d{1,8}):(\d{1,8})\)?$/.exec(place ?? "") ?? [];
     if (before?.startsWith("    at ") && line && column)
       return { line: Number(line), column: Number(column) };
   }

@@ -118,7 +118,7 @@ export class LocalDiagnostics {
   recordFatal(operation: "uncaught_exception" | "unhandled_rejection", thrown: unknown): void {
     if (this.#writeFailures >= MAX_WRITE_FAILURES) return;
     try {
-      const context = fatalContext(thrown, import.meta.url);
+      const context = fatalContext(thrown, new URL(".", import.meta.url).href);
       const supportCode = `DODAZEZEV_${operation.toUpperCase()}`;
       this.#folder.appendAtOnce(recordLine(this.#run, { operation, result: "failed", supportCode, context }));
     } catch {

@@ -39,7 +39,7 @@ export class VerificationThreads implements ShowPackageVerifier {
     this.#all = [this.#first, ...others];
   }
 
-  /** Call this at the start of the program, while nothing else keeps it busy. */
+  /** Call this at the start of the program. */
   prepare(): void {
     this.#first.prepare();
   }
