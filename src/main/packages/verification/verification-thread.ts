@@ -1,7 +1,13 @@
 import { once } from "node:events";
 import { setImmediate } from "node:timers/promises";
 import { setFlagsFromString } from "node:v8";
-import { MessageChannel, type MessagePort, receiveMessageOnPort, Worker } from "node:worker_threads";
+import {
+  MessageChannel,
+  type MessagePort,
+  type ResourceLimits,
+  receiveMessageOnPort,
+  Worker,
+} from "node:worker_threads";
 import type { ProjectionPayloadLine } from "@lanternquill/projection-core/captions/payload";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
@@ -24,6 +30,12 @@ import {
 
 const COPY_STEP_BYTES = 1024 * 1024;
 const IDLE_MS = 10_000;
+/**
+ * Limits V8's memory for new objects. With its default, the system has to provide far more memory, and verifying a long
+ * show takes 0.1 s longer. Later threads keep the default, because collecting garbage more often can delay the cues of a
+ * live show.
+ */
+const AT_PROGRAM_START: ResourceLimits = { maxYoungGenerationSizeMb: 6 };
 
 /**
  * Makes V8 collect young garbage when 5 percent of its memory are used, instead of 80. Otherwise, freeing the cues of
@@ -52,9 +64,12 @@ export class VerificationThread {
     return this.#waiting;
   }
 
-  /** Starts the thread before it is needed, because that takes as long as verifying a short show. */
+  /**
+   * Starts the thread before it is needed, because that takes as long as verifying a short show. Only call this at the
+   * start of the program.
+   */
   prepare(): void {
-    this.#startedWorker().unref();
+    this.#startedWorker(AT_PROGRAM_START).unref();
     this.#endWorkerLater();
   }
 
@@ -114,9 +129,9 @@ export class VerificationThread {
     }
   }
 
-  #startedWorker(): Worker {
+  #startedWorker(resourceLimits: ResourceLimits = {}): Worker {
     if (this.#worker) return this.#worker;
-    const worker = new Worker(this.#script);
+    const worker = new Worker(this.#script, { resourceLimits });
     const forget = () => {
       if (this.#worker === worker) this.#worker = null;
     };
