@@ -2,7 +2,7 @@
 // Plain JavaScript, because on a fresh clone nothing is installed yet that could read TypeScript.
 import { execFileSync, spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, realpathSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 
@@ -18,7 +18,8 @@ if (!name || !existsSync(`tools/${name}.ts`)) {
 installPackages();
 // The program is delivered with this Node.js version. Tests and measurements with another one would prove little.
 const shippedNode = path.join(root, `node_modules/node-linux-${process.arch}/bin/node`);
-if (existsSync(shippedNode) && process.execPath !== shippedNode) runAgainWith(shippedNode);
+// The folder node_modules may be a link. Without its real path, this script would start itself for ever.
+if (existsSync(shippedNode) && process.execPath !== realpathSync(shippedNode)) runAgainWith(shippedNode);
 else await runTool();
 
 async function runTool() {
