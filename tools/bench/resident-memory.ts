@@ -29,7 +29,15 @@ export function ownMemoryMib(processId: number): number {
 /** A process and all that it has started. */
 export function processTree(processId: number): readonly number[] {
   const children = readFileSync(`/proc/${processId}/task/${processId}/children`, "utf8").match(/\d+/g) ?? [];
-  return [processId, ...children.flatMap((child) => processTree(Number(child)))];
+  const descendants = children.flatMap((child) => {
+    try {
+      return processTree(Number(child));
+    } catch {
+      // It has ended since its parent was read.
+      return [];
+    }
+  });
+  return [processId, ...descendants];
 }
 
 /** Device, file and page number of each page of a program file that the process has in memory. */
