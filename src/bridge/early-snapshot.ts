@@ -5,14 +5,14 @@ interface SnapshotSource<Snapshot> {
 
 /**
  * Requests the first snapshot while the console's script is still loading, so that its first picture already shows it.
- * A snapshot that is pushed before the page asks replaces it. That one can be older, but each change is followed by
- * another push. Outputs don't use this: a queued push may date from before their window was placed.
+ * A snapshot that is pushed before the page asks replaces it. The pushed one may be older, but every change causes
+ * another push. Outputs don't use this, because their first snapshot must know where the window was placed.
  */
 export function withEarlySnapshot<Snapshot, Bridge extends SnapshotSource<Snapshot>>(
   bridge: Bridge & SnapshotSource<Snapshot>,
 ): Bridge {
   let early: Promise<Snapshot> | null = bridge.getSnapshot();
-  // The page then sends its own request.
+  // If this request fails, the page sends its own.
   early.catch(() => {
     early = null;
   });

@@ -39,7 +39,7 @@ export class VerificationThreads implements ShowPackageVerifier {
     this.#all = [this.#first, ...others];
   }
 
-  /** Call this at the start of the program. */
+  /** Starts the first thread before it is needed. Only call this at the start of the program. */
   prepare(): void {
     this.#first.prepare();
   }
