@@ -56,7 +56,7 @@ const inMainProcess = {
   platform: "node",
   format: "esm",
   target: "node20",
-  // All other imports are bundled, because each additional file delays the start.
+  // All other packages are bundled, because loading their many files would delay the start.
   external: ["x11"],
   outExtension: { ".js": ".mjs" },
   alias: { "@lanternquill/texts/translations": "./packages/texts/translations-in-main-process.ts" },
@@ -185,7 +185,7 @@ export async function buildMainScript(
 async function writeWithUniqueLines(scripts: readonly OutputFile[]): Promise<void> {
   let lines = 0;
   for (const { path: file, text } of scripts) {
-    // Renamed when complete, because a program that runs in a parallel test may be loading the same script.
+    // Renamed when complete, because a program in a parallel test may be loading the same script.
     const unfinished = `${file}.${process.pid}`;
     await writeFile(unfinished, "\n".repeat(lines) + text);
     await rename(unfinished, file);

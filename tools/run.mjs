@@ -18,7 +18,7 @@ if (!name || !existsSync(`tools/${name}.ts`)) {
 installPackages();
 // The program is delivered with this Node.js version. Tests and measurements with another one would prove little.
 const shippedNode = path.join(root, `node_modules/node-linux-${process.arch}/bin/node`);
-// The folder node_modules may be a link. Without its real path, this script would start itself for ever.
+// `process.execPath` contains no links. If node_modules is one, comparing its plain path would restart this endlessly.
 if (existsSync(shippedNode) && process.execPath !== realpathSync(shippedNode)) runAgainWith(shippedNode);
 else await runTool();
 

@@ -214,7 +214,7 @@ export class PageDouble extends TypedEmitter<PageEvents> implements Page {
   }
 
   async nextPaint(): Promise<void> {
-    // Everything is visible at once.
+    // Nothing is painted here, so there is nothing to wait for.
   }
 
   async evaluate(script: string): Promise<unknown> {

@@ -33,7 +33,7 @@ export function processTree(processId: number): readonly number[] {
     try {
       return processTree(Number(child));
     } catch {
-      // It has ended since its parent was read.
+      // The child has just ended.
       return [];
     }
   });

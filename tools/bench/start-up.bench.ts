@@ -83,7 +83,7 @@ async function run(): Promise<readonly BenchRow[]> {
 async function startTimes(controller: Page, startedAt: number): Promise<StartTimes> {
   await controller.waitForFunction(() => document.getElementById("show-summary")?.textContent);
   return controller.evaluate(async (startedAt) => {
-    // The show has been drawn, but maybe not painted.
+    // The page contains the show now, but may not have painted it yet.
     await new Promise((painted) => requestAnimationFrame(() => requestAnimationFrame(painted)));
     const paints = (type: string) =>
       new Promise<readonly number[]>((resolve) => {

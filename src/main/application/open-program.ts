@@ -1,6 +1,5 @@
 import path from "node:path";
 import { nativeUiCopy } from "../../common/texts/native-copy";
-import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import { resolveDodazezevUiLocale } from "../../common/ui-locale";
 import type { Shell, ShellWindow } from "../../shell/contract";
 import { resolveDodazezevCloudIntegrationMode } from "../cloud/cloud-integration-mode";
@@ -30,6 +29,7 @@ import { openStores, type Stores } from "../show/stores";
 import { startApplicationsMoveThenUpdateCheck } from "../updates/applications-folder-bootstrap";
 import { recordApplicationsFolderOutcome } from "../updates/applications-folder-prompt";
 import { answerWindows } from "./answer-windows";
+import { reportFailedStart } from "./failed-start";
 import { adoptProductName } from "./identity";
 import { initializeDodazezevSession } from "./page-session";
 import { runSelfCheck } from "./self-check/packaged-self-check";
@@ -196,10 +196,7 @@ const DISK_FAILURES: Readonly<Record<string, "startupDiskFull" | "startupNotWrit
   EPERM: "startupNotWritable",
 };
 
-/**
- * Reports a failed start and ends the program. The code only names the stage, because the error's message may contain
- * private text.
- */
+/** Reports a failed start and ends the program. */
 async function endFailedStart(
   shell: Shell,
   diagnostics: LocalDiagnostics,
@@ -207,13 +204,12 @@ async function endFailedStart(
   locale: () => string,
   error?: unknown,
 ): Promise<void> {
-  console.error(`[dodazezev-startup] ${code}`);
-  const texts = nativeUiCopy(orEnglish(locale));
+  const language = orEnglish(locale);
   const diskFailure = DISK_FAILURES[(error as NodeJS.ErrnoException | undefined)?.code ?? ""];
-  const explanation = diskFailure ? `${texts[diskFailure]}\n${shell.application.userDataFolder}\n\n` : "";
-  const text = explanation + texts.startupFailed.replace("{code}", code);
-  // End the program even if the message can't be shown.
-  await shell.dialogs.errorBox(DODAZEZEV_WINDOW_TITLE, text).catch(() => undefined);
+  const explanation = diskFailure
+    ? `${nativeUiCopy(language)[diskFailure]}\n${shell.application.userDataFolder}\n\n`
+    : "";
+  await reportFailedStart(shell, code, language, explanation);
   await diagnostics.flush();
   shell.application.exit(1);
 }

@@ -3,6 +3,7 @@ import { DODAZEZEV_WINDOW_TITLE } from "../../common/texts/platform-wording";
 import type { Shell } from "../../shell/contract";
 import { createProfileImport } from "../profile-import/create-profile-import";
 import { registerLocalAppScheme } from "../windows/local-app-protocol";
+import { reportFailedStart } from "./failed-start";
 import { configureDodazezevApplicationIdentity } from "./identity";
 import type { startServices } from "./services";
 
@@ -25,22 +26,15 @@ export async function startApplication(shell: Shell, startAllServices?: typeof s
   try {
     const { VerificationThreads } = await import("../packages/verification/verification-threads");
     const verifier = new VerificationThreads();
-    // Its thread starts while the rest of the program is loaded.
+    // Starts a thread, which takes as long as loading the rest of the program.
     verifier.prepare();
     const { openProgram } = await import("./open-program");
     await openProgram(shell, profileImport, verifier, startAllServices);
   } catch {
-    // For example, an update is replacing the program's files at this moment.
-    await endUnloadedProgram(shell);
+    // The rest of the program can't be loaded, for example because an update is replacing its files.
+    await reportFailedStart(shell, "DODAZEZEV_STARTUP_SHELL_READY_FAILED", shell.desktop.systemLocale);
+    application.exit(1);
   }
-}
-
-async function endUnloadedProgram({ application, desktop, dialogs }: Shell): Promise<void> {
-  const code = "DODAZEZEV_STARTUP_SHELL_READY_FAILED";
-  console.error(`[dodazezev-startup] ${code}`);
-  const text = nativeUiCopy(desktop.systemLocale).startupFailed.replace("{code}", code);
-  await dialogs.errorBox(DODAZEZEV_WINDOW_TITLE, text).catch(() => undefined);
-  application.exit(1);
 }
 
 /** The running program may still show captions to the audience, so it is never replaced without a question. */

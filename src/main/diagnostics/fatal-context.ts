@@ -16,7 +16,7 @@ export function fatalContext(thrown: unknown, folder: string): DiagnosticContext
 function placeIn(folder: string, stack: string): Pick<DiagnosticContext, "line" | "column"> {
   for (const frame of stack.slice(0, MAX_STACK_LENGTH).split("\n")) {
     const [before, place] = frame.split(folder);
-    // The build makes sure that only one script has this line number.
+    // The script's name isn't needed, because the build gives no two scripts the same line numbers.
     const [, line, column] = /^[\w-]+\.\w+:(\d{1,8}):(\d{1,8})\)?$/.exec(place ?? "") ?? [];
     if (before?.startsWith("    at ") && line && column)
       return { line: Number(line), column: Number(column) };

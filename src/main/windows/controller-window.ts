@@ -23,9 +23,9 @@ export class ControllerWindow {
   readonly #options: ControllerWindowOptions;
   #deaths: readonly number[] = [];
   #isReturning = false;
-  /** Resolves when the program has started. Null after that. */
+  /** While the program starts: resolves when the console may be shown. */
   #ready: Promise<unknown> | null = null;
-  /** An unfinished window is never shown, not even if the operator starts the program again. */
+  /** Until then, starting the program a second time doesn't show the unfinished window. */
   #hasAppeared = false;
   #pause: NodeJS.Timeout | undefined;
   #isDisposed = false;
@@ -38,7 +38,7 @@ export class ControllerWindow {
     return this.#isReturning;
   }
 
-  /** Opens the window at the start of the program. Nothing shows it before the program is ready. */
+  /** Opens the window at the start of the program. It stays hidden until `isReady` resolves. */
   openHidden(isReady: Promise<unknown>): ShellWindow {
     this.#ready = isReady.then(() => {
       this.#ready = null;
@@ -71,7 +71,7 @@ export class ControllerWindow {
     window.on("firstPaintReady", async () => {
       if (this.#ready) {
         await this.#ready;
-        // The page's first requests are being answered now. Afterwards it draws the show.
+        // Requests of the page have waited for the same promise. Let them be answered, so that the page draws the show.
         await setImmediate();
         await window.page.nextPaint();
       }

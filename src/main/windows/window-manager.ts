@@ -92,7 +92,7 @@ export class DodazezevWindowManager {
     return this.#controller.open();
   }
 
-  /** For the start of the program. The window stays hidden until `isReady` resolves. */
+  /** Opens the window at the start of the program. It stays hidden until `isReady` resolves. */
   createHiddenController(isReady: Promise<unknown>): ShellWindow {
     return this.#controller.openHidden(isReady);
   }

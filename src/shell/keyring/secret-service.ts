@@ -6,7 +6,7 @@ const ROOT = "/org/freedesktop/secrets";
 /** Stands for a missing object. */
 const NONE = "/";
 const UNKNOWN_OBJECT = "org.freedesktop.DBus.Error.UnknownObject";
-const MAX_QUESTIONS = 3;
+const MAX_PROMPTS = 3;
 
 /** The user has cancelled the keyring's dialog. */
 export class RefusedByUserError extends Error {
@@ -121,9 +121,9 @@ export class SecretService {
         await this.#ask(String(prompt));
         return;
       } catch (error) {
-        // KDE may forget the question if another program unlocks the keyring at the same moment.
-        const isForgotten = error instanceof BusError && error.code === UNKNOWN_OBJECT;
-        if (!isForgotten || attempt === MAX_QUESTIONS) throw error;
+        // KDE may delete the prompt when another program unlocks the keyring at the same moment.
+        const isDeleted = error instanceof BusError && error.code === UNKNOWN_OBJECT;
+        if (!isDeleted || attempt === MAX_PROMPTS) throw error;
       }
     }
   }

@@ -31,9 +31,9 @@ import {
 const COPY_STEP_BYTES = 1024 * 1024;
 const IDLE_MS = 10_000;
 /**
- * Limits V8's memory for new objects. With its default, the system has to provide far more memory, and verifying a long
- * show takes 0.1 s longer. Later threads keep the default, because collecting garbage more often can delay the cues of a
- * live show.
+ * Limits V8's memory for new objects. The default is far larger, and the system takes 0.1 s to provide that memory
+ * while a long show is verified. Threads that start later use the default, because more frequent garbage collection can
+ * delay the cues of a live show.
  */
 const AT_PROGRAM_START: ResourceLimits = { maxYoungGenerationSizeMb: 6 };
 

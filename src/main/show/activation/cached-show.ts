@@ -32,7 +32,7 @@ export async function restoreCachedPackage(
   if (isUnclear || cachedShowLocked(show)) return actionResult(false, "invalid_request");
   show.packageActivationRunning = true;
   show.cacheRestoreStatus = "restoring";
-  // At the start, the console is hidden until the show is open.
+  // At the start of the program, the console is still hidden and gets its first snapshot with the show.
   if (!isStartUp) show.windows.broadcastControllerSoon();
   try {
     const isFound = packageId

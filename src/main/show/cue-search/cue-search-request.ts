@@ -8,7 +8,7 @@ import type { VerifiedShowPackage } from "../../packages/verification/verified-s
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import { accessibilityCaptionLineIds, prepareCueIndex, searchPreparedCues } from "./cue-search";
 
-/** Drawing a newly opened show takes less. An earlier search doesn't wait for this. */
+/** Enough for the windows to draw a show that was just opened. */
 const DRAWING_MS = 1000;
 
 type SearchableShow = Pick<VerifiedShowPackage, "cues" | "profiles" | "payload">;
@@ -42,7 +42,10 @@ export const CUE_SEARCH_REFUSALS = {
   noShow: refusal("not_ready", "DODAZEZEV_CUE_LOOKUP_NO_ACTIVE_PACKAGE"),
 } as const;
 
-/** Prepares the first search, after the windows have drawn the show. Call this when a show has been opened. */
+/**
+ * Builds the search index in advance. Call this when a show has been opened. Waits until the windows have drawn it. A
+ * search before that builds the index itself.
+ */
 export function prepareCueSearch(show: SearchableShow): void {
   const language = searchLanguage(show);
   setTimeout(() => void prepareCueIndex(show.cues.cues, language), DRAWING_MS).unref();

@@ -17,9 +17,9 @@ export function createNativeOperatorHost(options: NativeOperatorHostOptions): {
       const isFirst = phase === null;
       const hasPhaseChanged = phase !== input.snapshot.phase;
       phase = input.snapshot.phase;
-      // At the start, draw the hidden console later, so that the list of shows is painted first.
+      // The console is hidden at the start, so let the browser paint the list of shows first.
       if (isFirst && input.selectedSurface !== "console") startTransition(draw);
-      // Draw a new phase at once. A key pressed before that would still move the preview cue and not the show.
+      // Draw a change of phase at once. A key pressed before that would move the preview cue instead of the show.
       else if (hasPhaseChanged) flushSync(draw);
       else draw();
     },

@@ -25,7 +25,7 @@ export function createQlabPanel({ root, bridge, onShows }: QlabPanelOptions): {
   return {
     sync: (snapshot, active) => {
       page.sync(snapshot, active);
-      // Drawn when it is first opened, because at the start it would delay the list of shows.
+      // Not drawn before the operator opens it, because that would delay the list of shows at the start.
       if (active) reactRoot.render(panel);
     },
   };
