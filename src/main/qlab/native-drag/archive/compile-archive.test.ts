@@ -66,6 +66,13 @@ test("a caption becomes a Group as QLab copies it, its Text cue in the output's 
   ]);
 });
 
+test("the names of a caption and its Text cue never end in half an emoji, which QLab couldn't return", () => {
+  const name = "Bravo! 👏".slice(0, -1);
+  const cut = replaceAt(replaceAt(first, "qlab.qName", name), "projectionOutputs.0.qlab.qName", name);
+  const [group] = readCopiedCues(compile([cut]).archive);
+  expect([group?.name, group?.cues[0]?.name]).toEqual(["Bravo! ", "Bravo! "]);
+});
+
 test("captions are in the order of the show, however they were selected", () => {
   const { archive, groups } = compile([third, first, second]);
   expect(readCopiedCues(archive).map(({ number }) => number)).toEqual(["1", "2", "3"]);

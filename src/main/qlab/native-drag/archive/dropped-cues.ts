@@ -11,6 +11,7 @@ import type {
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { qlabLayer } from "@lanternquill/runtime-client/qlab/record-fields";
 import { CUE_TIMING } from "../../authoring/placement/owned-cues";
+import { withWholeCharacters } from "../../authoring/scripts/whole-characters";
 import type { PlistUid } from "../../property-list/plist-value";
 import type { SavedStage } from "../stages/saved-stages";
 import type { CueTemplate } from "./cue-template";
@@ -48,7 +49,7 @@ export function makeGroup(
   const reference = archive.addObject({
     ...group,
     uniqueID: archive.addObject(groupCueUniqueId),
-    name: archive.addObject(row.qlab.qName),
+    name: archive.addObject(withWholeCharacters(row.qlab.qName)),
     number: numberField(archive, group, row.cueNumber),
     notes: notesField(archive, group, notes),
     expanded: archive.addObject(false),
@@ -78,7 +79,7 @@ function makeTextCue(
   return archive.addObject({
     ...text,
     uniqueID: archive.addObject(newCueId()),
-    name: archive.addObject(qlab.qName),
+    name: archive.addObject(withWholeCharacters(qlab.qName)),
     // Only the Group has the number, because numbers must be unique.
     number: numberField(archive, text, ""),
     notes: notesField(archive, text, notes),
