@@ -1,7 +1,7 @@
 import { ScriptConstant, ScriptRecord, type ScriptValue } from "./applescript/values";
 import { PROPERTY_TERMS, type PropertyTerm, RAW_TEXT } from "./dictionary";
 import { noSuchObject, ScriptError } from "./script-error";
-import { durationOf, ModelCue, ModelWorkspace, type QlabModel } from "./workspace-model";
+import { durationOf, ModelCue, ModelWorkspace, type QlabModel, shownFormat } from "./workspace-model";
 
 class QlabApplication {}
 
@@ -80,12 +80,8 @@ export class QlabObjects {
       case "text format":
         // An empty text has no characters that could have a style.
         if (cue.values.text === "") return [];
-        return (cue.values[name] as Record<string, ScriptValue>[]).map(
-          ({ rgbacolor, ...run }) =>
-            new ScriptRecord({
-              ...run,
-              rgbacolor: new ScriptRecord(rgbacolor as Record<string, ScriptValue>),
-            }),
+        return shownFormat(cue.values).map(
+          ({ rgbacolor, ...run }) => new ScriptRecord({ ...run, rgbacolor: new ScriptRecord(rgbacolor) }),
         );
       default:
         return cue.values[name];

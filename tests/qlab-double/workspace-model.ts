@@ -264,6 +264,18 @@ export class ModelWorkspace {
   }
 }
 
+const JAPANESE = /([\u3000-\u9fff\uff00-\uffef]+)/;
+
+/** The styles in which a text is shown. For characters that the chosen font lacks, QLab substitutes another one. */
+export function shownFormat(values: CueValues): readonly ModelFormat[] {
+  const formats = values["text format"] as readonly ModelFormat[];
+  const [style, ...others] = formats;
+  if (!style || others.length > 0) return formats;
+  const substitute = { ...style, fontname: "HiraginoSans-W3", fontfamily: "Hiragino Sans" };
+  const parts = String(values.text).split(JAPANESE).filter(Boolean);
+  return parts.map((part) => (JAPANESE.test(part) ? substitute : style));
+}
+
 /** Duration of a cue. A timeline Group lasts as long as its longest child. */
 export function durationOf(cue: ModelCue): number {
   if (cue.type !== "Group") return cue.values.duration as number;
