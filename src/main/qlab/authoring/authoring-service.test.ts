@@ -424,6 +424,14 @@ describe("a new revision", () => {
       expect(lines()).toBe(3);
     });
 
+    test("Japanese captions get their speakers' names, although they no longer begin in a substituted font", async () => {
+      active = qlabShow([{ id: "1", en: "生きるべきか、死ぬべきか。", role: "HAMLET" }]);
+      await send({ options: options(english) });
+      const withNames = { ...options(english), showSpeakerName: true };
+      expect(await update({ options: withNames })).toMatchObject({ ok: true, updated: 1 });
+      expect(captionOf(0).text).toBe("HAMLET\n生きるべきか、死ぬべきか。");
+    });
+
     test("a language can be removed, and comes back with its look", async () => {
       active = qlabShow(Array.from({ length: 30 }, (_, index) => line(index + 1)));
       await send({ options: options(english, german) });

@@ -199,7 +199,7 @@ function mayDiffer(
     case "fontFamily":
     case "fontName":
       // QLab substitutes another font for characters that the chosen one lacks.
-      return !hasStyle || before[setting] === null || isForeignFont(after);
+      return !hasStyle || before[setting] === null || isForeignFont(before) || isForeignFont(after);
     case "fontSize":
     case "textColor":
       // Null stands for mixed styles, and new text has a single one.
