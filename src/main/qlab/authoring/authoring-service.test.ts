@@ -134,7 +134,7 @@ describe("sending", () => {
     expect(textsIn(list)).toEqual(linesTo(60));
   });
 
-  test("isn’t blocked by a cue that QLab made right before it was closed", async () => {
+  test("isn’t blocked by a cue that QLab made right before it was closed, which a mere search leaves alone", async () => {
     active = qlabShow(numberedLines(2));
     model.onMade = () => {
       model.isRunning = false;
@@ -143,6 +143,14 @@ describe("sending", () => {
     expect(list.cues.map(({ values }) => values["q number"])).toEqual(["1"]);
     model.onMade = () => undefined;
     model.isRunning = true;
+
+    // The program searches for workspaces by itself, also during a show.
+    const events: string[] = [];
+    model.onEvent = (event) => events.push(event);
+    await service.discoverTargets(false);
+    await service.confirmPlacedRevision(workspace.id);
+    expect(events.filter((event) => !event.startsWith("get"))).toEqual([]);
+
     expect(await send()).toMatchObject({ ok: true });
     expect(textsIn(list)).toEqual(linesTo(2));
   });

@@ -43,12 +43,10 @@ export function qlabAdapter(
 ): QlabAuthoringAdapter {
   const signal = () => ({ signal: work.signal() });
   const adapter: QlabAuthoringAdapter = {
-    discoverTargets: async (allowPermissionPrompt) => {
-      await cleanUpQlab(access);
-      return discoverQlabTargets(access, allowPermissionPrompt, signal());
-    },
+    discoverTargets: (allowPermissionPrompt) => discoverQlabTargets(access, allowPermissionPrompt, signal()),
     readTarget: async (target, jobId, options) => {
-      await cleanUpQlab(access);
+      // Captions are prepared for a drag without the operator's request, so that only reads.
+      if (!options?.targetOnly) await cleanUpQlab(access);
       return readQlabAuthoringTarget(access, target, jobId, { ...options, ...signal() });
     },
     executeOperation: (operation) =>
