@@ -3,6 +3,7 @@ import { OperatorControlChannelBar } from "./control-bar/operator-control-channe
 import { OperatorCuePanel } from "./cues/operator-cue-panel";
 import { CONSOLE_TITLE_ID, OperatorShellHeader } from "./header/operator-shell-header";
 import type { OperatorHost } from "./operator-host";
+import { PartBoundary } from "./part-boundary";
 import { OperatorPreviewPanel } from "./previews/operator-preview-panel";
 import { useFocusHome } from "./use-focus-home";
 
@@ -38,13 +39,19 @@ export function SharedOperatorConsole({ host, notice }: SharedOperatorConsolePro
       data-show-live={live}
       data-low-glare={lowGlare}
     >
-      <Header {...model.header} {...actions.header} />
+      <PartBoundary>
+        <Header {...model.header} {...actions.header} />
+      </PartBoundary>
       <div ref={notices} className="lnq-operator-console-notices">
-        {notice}
+        <PartBoundary>{notice}</PartBoundary>
       </div>
       <div className="lnq-operator-console-workspace">
-        <CuePanel {...model.cue} {...actions.cue} notices={notices} />
-        <PreviewPanel {...model.preview} {...actions.preview} />
+        <PartBoundary>
+          <CuePanel {...model.cue} {...actions.cue} notices={notices} />
+        </PartBoundary>
+        <PartBoundary>
+          <PreviewPanel {...model.preview} {...actions.preview} />
+        </PartBoundary>
       </div>
       <ControlBar {...model.controls} {...actions.controls} transport={transport} />
     </div>

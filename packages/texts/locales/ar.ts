@@ -271,6 +271,7 @@ export const ar: Translation<Texts> = {
       showAudienceQr: "إظهار رمز QR",
       hideAudienceQr: "إخفاء رمز QR",
       audienceQrLabel: "رمز QR للجمهور",
+      audienceQrTooLong: "هذا الرابط أطول من أن يُحوَّل إلى رمز QR.",
       openAudienceLinks: "فتح روابط الجمهور في Orrivane Cue",
       phoneDelivery: "رابط الجمهور ورمز QR",
       phoneDisconnected: "غير متصل",

@@ -298,6 +298,7 @@ export const de: Translation<Texts> = {
       showAudienceQr: "QR-Code einblenden",
       hideAudienceQr: "QR-Code ausblenden",
       audienceQrLabel: "QR-Code für das Publikum",
+      audienceQrTooLong: "Diese Adresse ist zu lang für einen QR-Code.",
       openAudienceLinks: "Publikumslinks in Orrivane Cue ansehen",
       phoneDelivery: "Publikumsadresse und QR-Code",
       phoneDisconnected: "Nicht verbunden",

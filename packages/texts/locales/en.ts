@@ -308,6 +308,7 @@ export const en = {
       showAudienceQr: "Show QR code",
       hideAudienceQr: "Hide QR code",
       audienceQrLabel: "Audience QR code",
+      audienceQrTooLong: "This URL is too long for a QR code.",
       openAudienceLinks: "View audience links in Orrivane Cue",
       phoneDelivery: "Audience URL & QR code",
       phoneDisconnected: "Not connected",

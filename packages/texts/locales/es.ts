@@ -293,6 +293,7 @@ export const es: Translation<Texts> = {
       showAudienceQr: "Mostrar código QR",
       hideAudienceQr: "Ocultar código QR",
       audienceQrLabel: "Código QR para el público",
+      audienceQrTooLong: "Esta dirección es demasiado larga para un código QR.",
       openAudienceLinks: "Ver los enlaces para el público en Orrivane Cue",
       phoneDelivery: "Dirección y código QR",
       phoneDisconnected: "Sin conectar",

@@ -294,6 +294,7 @@ export const fr: Translation<Texts> = {
       showAudienceQr: "Afficher le QR code",
       hideAudienceQr: "Masquer le QR code",
       audienceQrLabel: "QR code spectateurs",
+      audienceQrTooLong: "Cette adresse est trop longue pour un QR code.",
       openAudienceLinks: "Voir les liens spectateurs dans Orrivane Cue",
       phoneDelivery: "Adresse et QR code",
       phoneDisconnected: "Non connecté",

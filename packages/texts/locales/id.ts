@@ -285,6 +285,7 @@ export const id: Translation<Texts> = {
       showAudienceQr: "Tampilkan kode QR",
       hideAudienceQr: "Sembunyikan kode QR",
       audienceQrLabel: "Kode QR penonton",
+      audienceQrTooLong: "Tautan ini terlalu panjang untuk kode QR.",
       openAudienceLinks: "Lihat tautan penonton di Orrivane Cue",
       phoneDelivery: "Tautan & kode QR penonton",
       phoneDisconnected: "Tidak terhubung",

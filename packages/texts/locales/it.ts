@@ -292,6 +292,7 @@ export const it: Translation<Texts> = {
       showAudienceQr: "Mostra codice QR",
       hideAudienceQr: "Nascondi codice QR",
       audienceQrLabel: "Codice QR per il pubblico",
+      audienceQrTooLong: "Questo indirizzo è troppo lungo per un codice QR.",
       openAudienceLinks: "Vedi i link per il pubblico in Orrivane Cue",
       phoneDelivery: "Indirizzo e codice QR",
       phoneDisconnected: "Non connesso",

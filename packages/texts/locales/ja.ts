@@ -286,6 +286,7 @@ export const ja: Translation<Texts> = {
       showAudienceQr: "QRコードを表示",
       hideAudienceQr: "QRコードを非表示",
       audienceQrLabel: "観客用QRコード",
+      audienceQrTooLong: "このURLは長すぎるため、QRコードにできません。",
       openAudienceLinks: "Orrivane Cueで観客用リンクを見る",
       phoneDelivery: "観客用URLとQRコード",
       phoneDisconnected: "未接続",

@@ -280,6 +280,7 @@ export const ko: Translation<Texts> = {
       showAudienceQr: "QR 코드 보이기",
       hideAudienceQr: "QR 코드 숨기기",
       audienceQrLabel: "관객용 QR 코드",
+      audienceQrTooLong: "이 URL은 너무 길어 QR 코드로 만들 수 없습니다.",
       openAudienceLinks: "Orrivane Cue에서 관객용 링크 보기",
       phoneDelivery: "관객용 URL 및 QR 코드",
       phoneDisconnected: "연결 안 됨",

@@ -289,6 +289,7 @@ export const pl: Translation<Texts> = {
       showAudienceQr: "Pokaż kod QR",
       hideAudienceQr: "Ukryj kod QR",
       audienceQrLabel: "Kod QR dla widzów",
+      audienceQrTooLong: "Ten adres jest za długi na kod QR.",
       openAudienceLinks: "Zobacz linki dla widzów w Orrivane Cue",
       phoneDelivery: "Adres i kod QR dla widzów",
       phoneDisconnected: "Brak połączenia",

@@ -295,6 +295,7 @@ export const pt: Translation<Texts> = {
       showAudienceQr: "Mostrar código QR",
       hideAudienceQr: "Ocultar código QR",
       audienceQrLabel: "Código QR para o público",
+      audienceQrTooLong: "Este endereço é demasiado longo para um código QR.",
       openAudienceLinks: "Ver as ligações para o público no Orrivane Cue",
       phoneDelivery: "Endereço e código QR",
       phoneDisconnected: "Não ligado",

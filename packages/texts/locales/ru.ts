@@ -288,6 +288,7 @@ export const ru: Translation<Texts> = {
       showAudienceQr: "Показать QR-код",
       hideAudienceQr: "Скрыть QR-код",
       audienceQrLabel: "QR-код для зрителей",
+      audienceQrTooLong: "Этот адрес слишком длинный для QR-кода.",
       openAudienceLinks: "Ссылки для зрителей в Orrivane Cue",
       phoneDelivery: "Адрес и QR-код для зрителей",
       phoneDisconnected: "Не подключено",

@@ -259,6 +259,7 @@ export const th: Translation<Texts> = {
       showAudienceQr: "แสดง QR โค้ด",
       hideAudienceQr: "ซ่อน QR โค้ด",
       audienceQrLabel: "QR โค้ดสำหรับผู้ชม",
+      audienceQrTooLong: "ลิงก์นี้ยาวเกินไปสำหรับ QR โค้ด",
       openAudienceLinks: "ดูลิงก์สำหรับผู้ชมใน Orrivane Cue",
       phoneDelivery: "ลิงก์และ QR โค้ดสำหรับผู้ชม",
       phoneDisconnected: "ไม่ได้เชื่อมต่อ",

@@ -283,6 +283,7 @@ export const tr: Translation<Texts> = {
       showAudienceQr: "QR kodunu göster",
       hideAudienceQr: "QR kodunu gizle",
       audienceQrLabel: "Seyirci QR kodu",
+      audienceQrTooLong: "Bu adres bir QR kodu için çok uzun.",
       openAudienceLinks: "Seyirci bağlantılarını Orrivane Cue’da gör",
       phoneDelivery: "Seyirci adresi ve QR kodu",
       phoneDisconnected: "Bağlı değil",

@@ -286,6 +286,7 @@ export const uk: Translation<Texts> = {
       showAudienceQr: "Показати QR-код",
       hideAudienceQr: "Сховати QR-код",
       audienceQrLabel: "QR-код для глядачів",
+      audienceQrTooLong: "Ця адреса задовга для QR-коду.",
       openAudienceLinks: "Посилання для глядачів в Orrivane Cue",
       phoneDelivery: "Адреса, QR-код для глядачів",
       phoneDisconnected: "Не підключено",

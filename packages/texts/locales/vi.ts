@@ -280,6 +280,7 @@ export const vi: Translation<Texts> = {
       showAudienceQr: "Hiện mã QR",
       hideAudienceQr: "Ẩn mã QR",
       audienceQrLabel: "Mã QR cho khán giả",
+      audienceQrTooLong: "Liên kết này quá dài để tạo mã QR.",
       openAudienceLinks: "Xem liên kết cho khán giả trong Orrivane Cue",
       phoneDelivery: "Liên kết & mã QR cho khán giả",
       phoneDisconnected: "Chưa kết nối",

@@ -249,6 +249,7 @@ export const zhCN: Translation<Texts> = {
       showAudienceQr: "显示二维码",
       hideAudienceQr: "隐藏二维码",
       audienceQrLabel: "观众二维码",
+      audienceQrTooLong: "该网址过长，无法生成二维码。",
       openAudienceLinks: "在 Orrivane Cue 中查看观众链接",
       phoneDelivery: "观众网址和二维码",
       phoneDisconnected: "未连接",

@@ -251,6 +251,7 @@ export const zhTW: Translation<Texts> = {
       showAudienceQr: "顯示 QR Code",
       hideAudienceQr: "隱藏 QR Code",
       audienceQrLabel: "觀眾 QR Code",
+      audienceQrTooLong: "此網址過長，無法產生 QR Code。",
       openAudienceLinks: "在 Orrivane Cue 檢視觀眾連結",
       phoneDelivery: "觀眾網址與 QR Code",
       phoneDisconnected: "未連線",

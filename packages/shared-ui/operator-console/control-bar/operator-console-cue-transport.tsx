@@ -1,4 +1,5 @@
 import type { ReactNode, RefObject } from "react";
+import { PartBoundary } from "../part-boundary";
 import { CueArrow } from "./cue-arrow";
 
 type OperatorConsoleCueTransportProps = {
@@ -97,7 +98,7 @@ export function OperatorConsoleCueTransport(props: OperatorConsoleCueTransportPr
         >
           »
         </button>
-        {props.jumpResults}
+        <PartBoundary>{props.jumpResults}</PartBoundary>
       </div>
       {props.optionControls && <div className="lnq-operator-transport__options">{props.optionControls}</div>}
       {/* Not `disabled`: at the last cue, the button would lose the focus, and the next Space would trigger a

@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from "react";
+import { PartBoundary } from "../part-boundary";
 
 type OperatorConsoleFooterProps = ComponentProps<"footer"> & {
   readonly utility: ReactNode;
@@ -19,9 +20,13 @@ export function OperatorConsoleFooter({
   const classes = `lnq-operator-console-footer${fixed ? " lnq-operator-console-footer--fixed" : ""} ${className}`;
   return (
     <footer className={classes.trim()} {...attributes}>
-      <div className="lnq-operator-console-footer__utility">{utility}</div>
+      <div className="lnq-operator-console-footer__utility">
+        <PartBoundary>{utility}</PartBoundary>
+      </div>
       <div className="lnq-operator-console-footer__transport">{transport}</div>
-      <div className="lnq-operator-console-footer__status">{status}</div>
+      <div className="lnq-operator-console-footer__status">
+        <PartBoundary>{status}</PartBoundary>
+      </div>
     </footer>
   );
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { OperatorProjectionOutputPreview } from "../console-records";
 import { customProperties } from "../custom-properties";
+import { PartBoundary } from "../part-boundary";
 import { useContainedFrameSize } from "./use-contained-frame-size";
 import { useSteadyState } from "./use-steady-state";
 
@@ -52,7 +53,9 @@ export function OperatorOutputPreviewCard({
           "--frame-aspect-ratio": aspectRatio,
         })}
       >
-        <div className={`${CARD}__frame`}>{content}</div>
+        <div className={`${CARD}__frame`}>
+          <PartBoundary>{content}</PartBoundary>
+        </div>
       </div>
       {notes.length > 0 && (
         <p className={`${CARD}__notes`}>

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { OperatorPhoneOrientation } from "../console-records";
 import { customProperties } from "../custom-properties";
+import { PartBoundary } from "../part-boundary";
 import { PHONE_SIZE } from "./phone-grid-size";
 
 type OperatorPhoneFrameProps = {
@@ -20,7 +21,7 @@ export function OperatorPhoneFrame({ orientation, children }: OperatorPhoneFrame
       <div className="lnq-operator-phone__frame">
         {orientation === "vertical" && <div className="lnq-operator-phone__notch" aria-hidden="true" />}
         <div className="lnq-operator-phone__content" data-slot="phone-content">
-          {children}
+          <PartBoundary>{children}</PartBoundary>
         </div>
       </div>
     </div>

@@ -1,4 +1,5 @@
 import { getDozCopy } from "@lanternquill/shared-ui/operator-console/copy/doz-copy";
+import { PartBoundary } from "@lanternquill/shared-ui/operator-console/part-boundary";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { ConsoleMoment, PanelInput } from "./console-moment";
 import type { ConsoleControlStates } from "./control-states";
@@ -58,7 +59,9 @@ function ShowName({ moment: { snapshot, phonePanel } }: { readonly moment: Conso
   return (
     <span className="show-identity">
       <bdi title={name}>{name}</bdi>
-      <PhoneStatusChip snapshot={snapshot} panel={phonePanel} />
+      <PartBoundary>
+        <PhoneStatusChip snapshot={snapshot} panel={phonePanel} />
+      </PartBoundary>
     </span>
   );
 }

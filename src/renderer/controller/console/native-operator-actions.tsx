@@ -1,3 +1,4 @@
+import { PartBoundary } from "@lanternquill/shared-ui/operator-console/part-boundary";
 import { SubtitleUpdateNotice } from "@lanternquill/shared-ui/operator-console/subtitle-update/subtitle-update-notice";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import type { NativeOperatorHostOptions } from "./native-operator-options";
@@ -19,12 +20,15 @@ export function NativeOperatorActions({
   surfaceActive,
 }: NativeOperatorActionsProps) {
   const copy = dodazezevCopy(snapshot.locale);
-  const subtitleUpdate = useSubtitleUpdate(options.bridge, snapshot);
   const hasShow = snapshot.package !== null;
   return (
     <>
-      <PhonePanel snapshot={snapshot} options={options} panel={phonePanel} />
-      <SubtitleUpdateNotice update={subtitleUpdate} surfaceActive={surfaceActive} />
+      <PartBoundary>
+        <PhonePanel snapshot={snapshot} options={options} panel={phonePanel} />
+      </PartBoundary>
+      <PartBoundary>
+        <SubtitleUpdates snapshot={snapshot} options={options} surfaceActive={surfaceActive} />
+      </PartBoundary>
       <button
         type="button"
         id="nav-setup"
@@ -37,4 +41,13 @@ export function NativeOperatorActions({
       </button>
     </>
   );
+}
+
+function SubtitleUpdates({
+  snapshot,
+  options,
+  surfaceActive,
+}: Pick<NativeOperatorActionsProps, "snapshot" | "options" | "surfaceActive">) {
+  const update = useSubtitleUpdate(options.bridge, snapshot);
+  return <SubtitleUpdateNotice update={update} surfaceActive={surfaceActive} />;
 }

@@ -1,4 +1,5 @@
 import { OperatorCopyProvider } from "@lanternquill/shared-ui/operator-console/copy/copy-provider";
+import { PartBoundary } from "@lanternquill/shared-ui/operator-console/part-boundary";
 import { SharedOperatorConsole } from "@lanternquill/shared-ui/operator-console/shared-operator-console";
 import { useEffect, useEffectEvent, useState } from "react";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
@@ -12,9 +13,9 @@ import { OutputRecovery } from "./output-recovery";
 import { usePhonePanel } from "./phones/use-phone-panel";
 import { useConsolePreview } from "./previews/use-console-preview";
 import { usePortablePreview } from "./previews/use-portable-preview";
-import { qlabNotice } from "./qlab-notice";
+import { QlabNotice } from "./qlab-notice";
+import { ShowAnnouncements } from "./show-announcements";
 import { useOperatorHost } from "./use-operator-host";
-import { useShowAnnouncements } from "./use-show-announcements";
 
 type NativeOperatorConsoleViewProps = NativeOperatorHostInput & {
   readonly options: NativeOperatorHostOptions;
@@ -72,22 +73,22 @@ export function NativeOperatorConsoleView({ options, ...input }: NativeOperatorC
     }),
   );
 
-  useShowAnnouncements(snapshot, selectedSurface === "console");
-
-  const notice = qlabNotice(qlab, locale, isLive);
   return (
     <OperatorCopyProvider locale={locale} onLocaleChange={leaveLocale}>
       <SharedOperatorConsole
         host={host}
         notice={
           <div className="console-notices">
-            <OutputRecovery snapshot={snapshot} options={options} />
+            <PartBoundary>
+              <OutputRecovery snapshot={snapshot} options={options} />
+            </PartBoundary>
+            <PartBoundary>
+              <ShowAnnouncements snapshot={snapshot} isConsoleShown={selectedSurface === "console"} />
+            </PartBoundary>
             <NativeConsoleNotices active={selectedSurface === "console"} />
-            {notice !== null && (
-              <p id="qlab-console-lock" role="status">
-                {notice}
-              </p>
-            )}
+            <PartBoundary>
+              <QlabNotice qlab={qlab} locale={locale} isLive={isLive} />
+            </PartBoundary>
             {timeline.error !== null && (
               <p className="console-notices__failure" role="alert">
                 {timeline.error}{" "}

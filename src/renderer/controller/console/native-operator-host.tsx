@@ -9,7 +9,8 @@ import type { NativeOperatorHostInput, NativeOperatorHostOptions } from "./nativ
 export function createNativeOperatorHost(options: NativeOperatorHostOptions): {
   readonly sync: (input: NativeOperatorHostInput) => void;
 } {
-  const root = createRoot(options.root);
+  // Reported like an uncaught error, so that the diagnostics log contains its position.
+  const root = createRoot(options.root, { onCaughtError: (error) => reportError(error) });
   let phase: DodazezevSnapshot["phase"] | null = null;
   return {
     sync: (input) => {

@@ -13,7 +13,8 @@ export type ProjectionSettingsPanel = {
 
 /** Creates the surface on which the operator sets up the outputs of the open show. */
 export function createProjectionSettingsPanel(options: ProjectionSettingsOptions): ProjectionSettingsPanel {
-  const root = createRoot(options.root);
+  // Reported like an uncaught error, so that the diagnostics log contains its position.
+  const root = createRoot(options.root, { onCaughtError: (error) => reportError(error) });
   let drawnShow: string | null = null;
   let wasActive = false;
   return {

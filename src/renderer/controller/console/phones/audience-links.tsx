@@ -76,7 +76,7 @@ export function AudienceLinks({ snapshot, options: { bridge, runPhoneAction } }:
               {isQrShown ? copy.hideAudienceQr : copy.showAudienceQr}
             </button>
           </div>
-          {isQrShown && isVerified && <AudienceQrCode link={link} label={copy.audienceQrLabel} />}
+          {isQrShown && isVerified && <AudienceQrCode link={link} copy={copy} />}
         </>
       ) : (
         <button

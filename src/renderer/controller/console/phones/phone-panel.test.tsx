@@ -131,6 +131,14 @@ test("only offers a link that the cloud has just confirmed", async () => {
   expect(screen.getByRole<HTMLButtonElement>("button", { name: "Copied" }).disabled).toBe(true);
 });
 
+test("says so if the link is too long for a QR code", async () => {
+  const long = { ...cloudPackage(), audienceUrl: `https://captions.example/${"x".repeat(3000)}` };
+  const { press } = openHeader(changed(linkIs("verified"), { cloudPackages: { packages: [long] } }));
+  await press("Audience URL & QR code");
+  await press("Show QR code");
+  expect(screen.getByText("This URL is too long for a QR code.")).toBeTruthy();
+});
+
 test("phones that are connected but don't follow are shown as a failure", () => {
   openHeader(changed(live, { phoneControl: { resyncStatus: "blocked" } }));
   expect(screen.getByRole("button", { name: "Phones are ahead" }).dataset.tone).toBe("danger");

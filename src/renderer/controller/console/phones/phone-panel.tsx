@@ -1,4 +1,5 @@
 import { FloatingPanel } from "@lanternquill/shared-ui/operator-console/floating-panel";
+import { PartBoundary } from "@lanternquill/shared-ui/operator-console/part-boundary";
 import { useDismissal } from "@lanternquill/shared-ui/operator-console/use-dismissal";
 import { useRef } from "react";
 import { dodazezevCopy } from "../../../../common/texts/dodazezev-copy";
@@ -43,7 +44,9 @@ export function PhonePanel({ panel, ...props }: PhonePanelProps & { readonly pan
             ×
           </button>
           <h2>{title}</h2>
-          {face === "links" ? <AudienceLinks {...props} /> : <PhoneConnection {...props} />}
+          <PartBoundary>
+            {face === "links" ? <AudienceLinks {...props} /> : <PhoneConnection {...props} />}
+          </PartBoundary>
         </FloatingPanel>
       )}
     </div>

@@ -6,12 +6,14 @@ import type { DodazezevSnapshot } from "../../../common/contract/controller-snap
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
 import { presentPhoneDelivery } from "./phones/phone-delivery";
 
+type ShowAnnouncementsProps = { readonly snapshot: DodazezevSnapshot; readonly isConsoleShown: boolean };
+
 /**
  * Announces to a screen reader what others see at a glance on the console: the start and end of the show and of an
  * intermission, the end of a blackout, new corrections, and whether the phones follow or another operator has taken them
  * over. The control bar announces the blackout itself.
  */
-export function useShowAnnouncements(snapshot: DodazezevSnapshot, isConsoleShown: boolean): void {
+export function ShowAnnouncements({ snapshot, isConsoleShown }: ShowAnnouncementsProps): null {
   const { locale, phase, projection, phoneControl, cloudPackages } = snapshot;
   const { checkLive, checkBlackoutOff } = qlabPageCopy(locale);
   const { operatorShell, subtitleUpdates } = getDozCopy(locale).projectionV1;
@@ -31,4 +33,5 @@ export function useShowAnnouncements(snapshot: DodazezevSnapshot, isConsoleShown
   useAnnouncedChange(isLive && projection.blackoutActive ? "" : checkBlackoutOff);
   useAnnouncedChange(presentPhoneDelivery(snapshot).statusText);
   useAnnouncement(isConsoleShown && hasCorrection ? subtitleUpdates.title : "");
+  return null;
 }
