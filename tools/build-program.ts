@@ -87,17 +87,18 @@ export async function buildProgram({
   const releaseRecords = isPackaged ? readReleaseRecords(deploymentFile) : null;
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
+  const pageOptions = { ...inPages, sourcemap: sourceMaps(isPackaged) };
   if (releaseRecords) writeResources(folder, releaseRecords.buildProfile);
   const scripts = await Promise.all([
     buildVerificationScript(`${folder}/main`),
     buildMainScript("src/main/index.ts", `${folder}/main`, { releaseRecords, deploymentFile }),
     build({
-      ...inPages,
+      ...pageOptions,
       entryPoints: ["src/bridge/controller-bridge.ts", "src/bridge/projection-bridge.ts"],
       outdir: `${folder}/bridge`,
     }),
     build({
-      ...inPages,
+      ...pageOptions,
       entryPoints: ["src/renderer/controller/index.tsx", "src/renderer/projection/index.ts"],
       outdir: `${folder}/renderer`,
       outbase: "src/renderer",
@@ -127,6 +128,11 @@ export async function buildProgram({
   ]);
   await takePlace(folder, finished);
   return finished;
+}
+
+/** Only for developers: `npm start` reads them to print where in the sources an error occurred. */
+function sourceMaps(isPackaged: boolean): "external" | false {
+  return isPackaged ? false : "external";
 }
 
 /** One script for each language: a page loads only its own. */
@@ -163,6 +169,7 @@ export async function buildMainScript(
     outdir: folder,
     // Most of the program is only loaded once the browser engine has started.
     splitting: true,
+    sourcemap: sourceMaps(releaseRecords !== null),
     write: false,
     define: {
       "process.env.LANTERNQUILL_IS_PACKAGED": releaseRecords ? '"1"' : '""',
@@ -184,7 +191,13 @@ export async function buildMainScript(
  */
 async function writeWithUniqueLines(scripts: readonly OutputFile[]): Promise<void> {
   let lines = 0;
-  for (const { path: file, text } of scripts) {
+  const isSourceMap = ({ path: file }: OutputFile) => file.endsWith(".map");
+  for (const { path: file, text } of scripts.filter((script) => !isSourceMap(script))) {
+    const sourceMap = scripts.find((other) => other.path === `${file}.map`);
+    if (sourceMap) {
+      const { mappings, ...rest } = JSON.parse(sourceMap.text);
+      await writeFile(sourceMap.path, JSON.stringify({ ...rest, mappings: ";".repeat(lines) + mappings }));
+    }
     // Renamed when complete, because a program in a parallel test may be loading the same script.
     const unfinished = `${file}.${process.pid}`;
     await writeFile(unfinished, "\n".repeat(lines) + text);

@@ -1,10 +1,12 @@
 import { spawn } from "node:child_process";
+import { createInterface } from "node:readline";
 import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-facts";
 import { buildProgram, programFolder } from "./build-program";
 import { type PracticeCloud, startPracticeCloud } from "./practice-cloud/practice-cloud";
 import { PROGRAM_ENVIRONMENT } from "./program-environment";
 import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
+import { withSourcePlaces } from "./source-places";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
 /** Option that also starts a practice cloud service on this computer. */
@@ -32,7 +34,7 @@ const programArguments = process.argv.slice(2).filter((argument) => argument !==
 const practiceCloud = process.argv.includes(PRACTICE_CLOUD) ? await openPracticeCloud() : null;
 console.log("Starting Orrivane Cue Vezevod …");
 const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ...programArguments], {
-  stdio: "inherit",
+  stdio: ["inherit", "inherit", "pipe"],
   env: {
     ...process.env,
     ...PROGRAM_ENVIRONMENT,
@@ -40,10 +42,12 @@ const program = spawn(process.execPath, [`${programFolder()}/main/index.mjs`, ..
     ...practiceCloud?.environment,
   },
 });
+createInterface(program.stderr).on("line", (line) => console.error(withSourcePlaces(line, programFolder())));
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => program.kill(signal));
 program.on("exit", (status, signal) => {
   console.log(signal ? `The program was ended by ${signal}.` : `The program ended with status ${status}.`);
-  process.exit(status ?? 1);
+  // The last errors are still to be printed.
+  setTimeout(() => process.exit(status ?? 1), 200);
 });
 
 async function openPracticeCloud(): Promise<PracticeCloud> {

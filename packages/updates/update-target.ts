@@ -35,7 +35,7 @@ function updateTarget(
   return { ...computer, archiveRoot, feedUrl: `${origin}${archiveRoot}/feed.json` };
 }
 
-/** Target for this computer. Null on Windows computers for which no releases are built. */
+/** The macOS target, except on Windows. Null on Windows computers for which no releases are built. */
 export const DEFAULT_UPDATE_TARGET = defaultUpdateTarget(process.platform, process.arch);
 
 export const UPDATE_FEED_URL = DEFAULT_UPDATE_TARGET?.feedUrl ?? null;

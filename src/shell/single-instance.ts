@@ -57,7 +57,7 @@ function openLock(lockPath: string): number {
   try {
     return openSync(lockPath, O_RDWR | O_CREAT | O_NOFOLLOW, 0o600);
   } catch (error) {
-    // On a read-only disk, the file of an earlier run can still be locked.
+    // A read-only file is enough for a lock.
     if (existsSync(lockPath)) return openSync(lockPath, O_RDONLY | O_NOFOLLOW);
     throw error;
   }

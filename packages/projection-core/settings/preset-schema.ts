@@ -4,7 +4,10 @@ import { IdentifierSchema, LanguageCodeSchema } from "../show-package/field-rule
 const ColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);
 const NameSchema = z.string().trim().min(1).max(256);
 
-/** Look of the captions on one output. */
+/**
+ * Look of the captions on one output. This is also the format of saved settings and of signed show packages, so a new
+ * field needs a default. Without one, all existing settings and packages would be invalid.
+ */
 export const ProjectionPresetSchema = z.strictObject({
   id: IdentifierSchema,
   name: NameSchema,

@@ -6,7 +6,10 @@ const OffsetPercentSchema = z.number().min(-100).max(100);
 // Empty if no additional language is shown.
 const ExtraLanguageSchema = z.string().max(35);
 
-/** Setup of one output, in addition to the look in its preset. */
+/**
+ * Setup of one output, in addition to the look in its preset. Saved settings and signed show packages contain it, too, so
+ * a new field needs a default.
+ */
 export const ProjectionSetupSchema = z.strictObject({
   bestModeEnabled: z.boolean(),
   customScreenWidth: ScreenLengthSchema,

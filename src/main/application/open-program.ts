@@ -209,7 +209,7 @@ async function endFailedStart(
   const explanation = diskFailure
     ? `${nativeUiCopy(language)[diskFailure]}\n${shell.application.userDataFolder}\n\n`
     : "";
-  await reportFailedStart(shell, code, language, explanation);
+  await reportFailedStart(shell, code, language, error, explanation);
   await diagnostics.flush();
   shell.application.exit(1);
 }

@@ -30,9 +30,10 @@ export async function startApplication(shell: Shell, startAllServices?: typeof s
     verifier.prepare();
     const { openProgram } = await import("./open-program");
     await openProgram(shell, profileImport, verifier, startAllServices);
-  } catch {
+  } catch (error) {
     // The rest of the program can't be loaded, for example because an update is replacing its files.
-    await reportFailedStart(shell, "DODAZEZEV_STARTUP_SHELL_READY_FAILED", shell.desktop.systemLocale);
+    const language = shell.desktop.systemLocale;
+    await reportFailedStart(shell, "DODAZEZEV_STARTUP_SHELL_READY_FAILED", language, error);
     application.exit(1);
   }
 }

@@ -1,4 +1,5 @@
 import { isDodazezevSupportCode } from "@lanternquill/projection-core/support/support-codes";
+import { printForDevelopers } from "../../common/error-kind";
 import { type RendererKind, rendererUrl, resolveLocalAppAsset } from "../../common/page-address";
 import type { ConsoleMessage, Page, ProcessEnd, Shell } from "../../shell/contract";
 import { supportCodeIn } from "./console-observer";
@@ -39,6 +40,7 @@ function observePage(page: Page, diagnostics: Log): void {
     const isFailure =
       message.level === "error" || (message.level === "warning" && isDodazezevSupportCode(code));
     if (!isFailure) return;
+    printForDevelopers(message.text);
     const context = { source, ...placeOf(message, source) };
     diagnostics.record("renderer_console", "failed", code, context);
   });

@@ -1,3 +1,4 @@
+import { printForDevelopers } from "../../common/error-kind";
 import type { Channel } from "../../shell/contract";
 import type { LocalDiagnostics } from "./local-diagnostics";
 import { quietly } from "./quietly";
@@ -30,6 +31,7 @@ export function observeDiagnosticIpc(
         reply = await handler(sender, argument);
       } catch (error) {
         observe({ ok: false, code: "thrown" });
+        printForDevelopers(error);
         throw error;
       }
       observe(reply);

@@ -1,4 +1,5 @@
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
+import { printForDevelopers } from "../../../common/error-kind";
 import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
 import { SettingsNotSavedError } from "../../projection/settings-not-saved-error";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
@@ -21,6 +22,7 @@ export function describeCloudFailure(error: unknown, operation: CloudSyncOperati
 
 /** Describes a failure and logs it, without the content of the request or the reply. */
 export function recordFailure(error: unknown, failedOperation: CloudSyncOperation): CloudSyncFailure {
+  printForDevelopers(error);
   const failure = describeCloudFailure(error, failedOperation);
   const { operation, kind, httpStatus } = failure;
   const details = [`kind=${kind}`, `status=${httpStatus ?? "none"}`];

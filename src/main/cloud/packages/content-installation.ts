@@ -89,13 +89,13 @@ export class ContentInstallation {
         throw new ContentUpdateGuardError("cloud_package_changed");
     };
     await handlers.verifyContentUpdateArchive(archive, context);
-    if (isActivated) return this.#replaceTexts(entry, progress, { isActivated });
+    if (isActivated) return this.#replaceScript(entry, progress, { isActivated });
 
     assertCurrent();
     if (!(await handlers.prepareContentUpdateApply())) throw new ContentUpdateGuardError("not_ready");
     try {
       assertCurrent();
-      await this.#replaceTexts(entry, progress, { isActivated });
+      await this.#replaceScript(entry, progress, { isActivated });
     } catch (error) {
       // The phones must be released before the next operation starts.
       await handlers.cancelContentUpdateApply().catch(() => undefined);
@@ -103,7 +103,7 @@ export class ContentInstallation {
     }
   }
 
-  async #replaceTexts(
+  async #replaceScript(
     { archive, context, update }: PendingContentUpdate,
     progress: Progress,
     phones: { readonly isActivated: boolean },

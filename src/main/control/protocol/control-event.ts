@@ -56,7 +56,10 @@ const HANDOVER_EVENT_COVERAGE: Readonly<Record<string, "compared" | "forwarded" 
   ping: "transport",
 };
 
-/** Whether the event counts at once, whichever stream brings it. A newer lease is a takeover. */
+/**
+ * Whether to apply the event immediately, even from a stream that hasn't taken over yet. An event with a newer lease
+ * means that another station controls the phones now.
+ */
 export function isConsequentialEvent(
   { type, operatorLeaseGeneration = 0 }: ConnectedControlEvent,
   { leaseGeneration }: { readonly leaseGeneration: number },

@@ -2,6 +2,7 @@ import {
   QlabActionDiagnosticCodeSchema,
   type QlabAuthoringActionCode,
 } from "@lanternquill/projection-core/support/support-codes";
+import { printForDevelopers } from "../../../../common/error-kind";
 import {
   type QlabAuthoringActionResult,
   QlabAuthoringActionResultSchema,
@@ -37,6 +38,7 @@ export function classifyFailure(failure: unknown): QlabAuthoringActionResult {
   if (failure instanceof AuthoringFailure) return refusedFor(failure);
   if (failure instanceof QlabAutomationError)
     return refused(codeOf(failure, "target_unavailable"), failure.message);
+  printForDevelopers(failure);
   return refused("failed", "The current QLab export could not be validated.");
 }
 

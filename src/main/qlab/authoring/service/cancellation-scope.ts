@@ -64,10 +64,7 @@ export class CancellationScope {
     return this.#outer ?? this.#latest;
   }
 
-  /**
-   * A timer that was set during an operation still has its store afterwards, so check that the operation is in
-   * progress.
-   */
+  /** Timers keep the context of the operation that started them, even after its end. */
   get #outer(): SharedCancellation | null {
     const own = this.#own.getStore();
     return own && own.runCount > 0 ? own : null;
