@@ -77,7 +77,7 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
   scheduleRecoveryStateWrite(show);
 
   const steps: readonly (() => Promise<unknown>)[] = [
-    () => saveLastEdits(show).then(() => storeDownloads(show)),
+    () => saveLastEdits(show),
     () => show.recoveryWriter.flush(DRAIN_LIMIT_MS),
     () => disconnectPhones(show),
     () => show.services.qlabWorkspace.dispose(),
@@ -94,11 +94,6 @@ async function drainAndQuit(application: Shell["application"], show: ShowState):
 async function saveLastEdits({ windows, projectionAutoSave, preferences }: ShowState): Promise<void> {
   await windows.closeController();
   await Promise.all([projectionAutoSave.flush(), preferences.flushWindowPreferences()]);
-}
-
-/** A live show has to continue with the same script after a restart. */
-function storeDownloads({ showLive, services }: ShowState): Promise<void> {
-  return services.cloudPackages.storeDownloads(!showLive);
 }
 
 async function disconnectPhones({ services: { connectedControl }, dozAccess }: ShowState): Promise<void> {

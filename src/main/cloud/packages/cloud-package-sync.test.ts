@@ -101,48 +101,50 @@ test("a show that is downloaded during a live show can be opened after it", asyn
   expect(sync.snapshot().pendingJobIds).toEqual([]);
 });
 
-test("a show that is downloaded during another one is in the cache after a crash, in its newest version", async () => {
+test("a show that is downloaded during another one is in the cache after a crash", async () => {
   await openEarnest();
   await station.goLive();
   expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
-  station.macbeth.correct({ cueIndex: 0, texts: { en: "Corrected" } });
-  await sync.refresh();
-  expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
-  const { revisionId } = station.macbeth.newest.source;
-  const expected = [{}, { showName: "Macbeth", revisionId, cacheStatus: "ready" }];
-  expect(station.run.show.cachedPackages).toMatchObject(expected);
+  expect(station.run.show.cachedPackages).toMatchObject([{}, { showName: "Macbeth", cacheStatus: "ready" }]);
   station = await station.restart();
   expect(openTitle()).toBe("The Importance of Being Earnest");
-  expect(station.run.show.cachedPackages).toMatchObject(expected);
+  expect(station.run.show.cachedPackages).toMatchObject([{}, { showName: "Macbeth", cacheStatus: "ready" }]);
 });
 
 test.each([
-  { name: "after it", isEnded: true, isOtherOpen: false, text: "Corrected" },
-  { name: "after another one was opened", isEnded: true, isOtherOpen: true, text: "Corrected" },
-  { name: "during it, when it has to continue with the old one", isEnded: false, isOtherOpen: false },
+  { name: "after the show", isEnded: true },
+  { name: "in mid-show", isEnded: false },
 ])(
-  "a new version of a live show opens after the program has quit $name",
-  async ({ isEnded, isOtherOpen, text }) => {
-    await openEarnest();
+  "new versions that were downloaded during a show, but not opened, are gone after quitting $name",
+  async ({ isEnded }) => {
+    await sync.refresh();
+    expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
+    const macbeth = station.run.show.activePackage?.verified.manifest.packageId;
+    expect(await sync.download(jobOf(station.earnest))).toEqual(ok);
     const { shell, show, act } = station.run;
     const oldText = firstLine();
     await station.goLive();
-    station.earnest.correct({ cueIndex: 0, texts: { en: "Corrected" } });
-    await sync.refresh();
-    expect(await sync.download(jobOf(station.earnest))).toEqual(ok);
+    for (const published of [station.earnest, station.macbeth]) {
+      published.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+      await sync.refresh();
+      expect(await sync.download(jobOf(published))).toEqual(ok);
+    }
     if (isEnded) await act({ type: "end_show" });
-    if (isOtherOpen) expect(await sync.download(jobOf(station.macbeth))).toEqual(ok);
+    await act({ type: "jump", sequence: 5 });
+    const { localProjectionIndex } = show.projectionState;
     registerQuitHandling({ shell, show });
     shell.application.quit();
     if (!isEnded) confirmQuit(shell.application, show);
     await expect.poll(() => shell.application.hasQuit, { timeout: 5000 }).toBe(true);
 
     station = await station.restart();
-    const { cachedPackages } = station.run.show;
-    const packageId = cachedPackages.find(({ jobId }) => jobId === jobOf(station.earnest))?.packageId;
-    if (isOtherOpen) await restoreCachedPackage(station.run.show, { packageId });
-    expect(firstLine()).toBe(text ?? oldText);
-    await station.goLive();
+    const { run } = station;
+    expect(firstLine()).toBe(oldText);
+    expect(run.show.projectionState).toMatchObject({ localProjectionIndex });
+    expect(run.access.snapshot()).toBe("offline_resume");
+    expect(await restoreCachedPackage(run.show, { packageId: macbeth })).toEqual(ok);
+    expect(openTitle()).toBe("Macbeth");
+    expect(firstLine()).toBe(oldText);
   },
 );
 

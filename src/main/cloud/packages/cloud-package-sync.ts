@@ -172,22 +172,6 @@ export class CloudPackageSync implements CloudPackageLibrary {
     }
   }
 
-  async storeDownloads(mayReplaceOpenShow: boolean): Promise<void> {
-    const { shows, handlers, verifyArchive } = this.#options;
-    await this.#record.activation?.catch(() => undefined);
-    for (const [jobId, { kind, archive, context }] of this.#pending.unstored()) {
-      try {
-        if (handlers.isOpenShow(jobId)) {
-          if (mayReplaceOpenShow) await shows.importArchive(archive, context);
-        } else if (kind === "package") {
-          await shows.storeForLater(archive, await verifyArchive(archive, context), context);
-        }
-      } catch (error) {
-        recordFailure(error, "cache");
-      }
-    }
-  }
-
   /** Checks with the service whether the audience can open the show's address. */
   refreshAudienceUrl(jobId: string): Promise<boolean> {
     return this.#audienceLink.refreshAudienceUrl(jobId);
@@ -300,10 +284,8 @@ export class CloudPackageSync implements CloudPackageLibrary {
       } else {
         const verified = await steps.take("verify", () => this.#options.verifyArchive(archive, context));
         // A show that can't be stored can still be opened until the program ends.
-        const isStored = await this.#options.shows
-          .storeForLater(archive, verified, context)
-          .catch(() => false);
-        if (steps.isCurrent) this.#pending.hold(jobId, { kind: "package", archive, context, isStored });
+        await this.#options.shows.storeForLater(archive, verified, context).catch(() => undefined);
+        if (steps.isCurrent) this.#pending.hold(jobId, { kind: "package", archive, context });
       }
     },
   };

@@ -8,7 +8,6 @@ const download = (mebibytes: number) => ({
   kind: "package" as const,
   archive: { byteLength: mebibytes * MIB } as Uint8Array,
   context: { projectId: "project", jobId: "job" },
-  isStored: true,
 });
 
 test("keeps at most 100 shows and 512 MiB, and refuses more without dropping any", () => {

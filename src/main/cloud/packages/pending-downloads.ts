@@ -8,8 +8,6 @@ interface PendingPackage {
   readonly kind: "package";
   readonly archive: Uint8Array;
   readonly context: PackageImportContext;
-  /** The package is in the cache, too. */
-  readonly isStored: boolean;
 }
 
 /** A correction of the script of the show in use. */
@@ -58,13 +56,6 @@ export class PendingDownloads {
 
   clear(): void {
     this.#byJob.clear();
-  }
-
-  /** Downloads that would be lost if the program ended. */
-  unstored(): readonly (readonly [jobId: string, PendingCloudDownload])[] {
-    return [...this.#byJob].filter(
-      ([, download]) => download.kind === "content_update" || !download.isStored,
-    );
   }
 
   /** Jobs of whole shows, without corrections. */

@@ -21,13 +21,13 @@ export type PackageWrite = {
   readonly showName: string | null;
   readonly offlineAdmission: OfflineAdmissionVerifier | null;
   readonly preserveActiveRuntimeState: boolean;
-  /** The active show stays the same. A newer version of that show itself can't be stored. */
+  /** The active show stays the same, and a show that is already stored keeps its version. */
   readonly isForLater: boolean;
 };
 
 export type PackageWriteResult =
   | { readonly persisted: true; readonly metadata: ActivePackageMetadata }
-  | { readonly persisted: false; readonly reason: "secure_storage_unavailable" | "active_package" };
+  | { readonly persisted: false; readonly reason: "secure_storage_unavailable" | "already_stored" };
 
 /**
  * Stores a package, and makes it the active one unless it is for later. If this is interrupted, either the old or the
@@ -49,9 +49,7 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
 
   await mkdir(cache.packagesDir, { recursive: true, mode: 0o700 });
   const previousEntry = findPreviousEntry(library, next.manifest);
-  if (write.isForLater && previousEntry && previousEntry.package.packageId === library?.activePackageId) {
-    return { persisted: false, reason: "active_package" };
-  }
+  if (write.isForLater && previousEntry) return { persisted: false, reason: "already_stored" };
   const previous = previousEntry && (await judgePreviousCopy(cache, previousEntry));
   refuseOlderPackage(previous, next);
   await removeUnfinishedWrites(cache);
@@ -65,7 +63,6 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
     stored?.package.showName === showName &&
     sameOfflineAdmission(stored.offlineAdmission, state.offlineAdmission)
   ) {
-    if (write.isForLater) return { persisted: true, metadata: stored };
     return { persisted: true, metadata: await activateStored(cache, library, stored, trustedWallClock) };
   }
 

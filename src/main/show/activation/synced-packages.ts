@@ -56,22 +56,20 @@ export class SyncedPackages {
   }
 
   /**
-   * Stores a package that can't be opened yet, so that it survives a restart. A newer version of the open show has to
-   * wait, because a restart during a performance must continue with the same script. Resolves to true if the package is
-   * stored.
+   * Stores a show that can't be opened yet, so that it survives a restart. If the show is in the cache already, that copy
+   * is kept, because only the operator may replace it.
    */
   async storeForLater(
     archive: Uint8Array,
     verified: VerifiedShowPackage,
     context: PackageImportContext,
-  ): Promise<boolean> {
-    const { activePackage } = this.#show;
-    const isOpen = activePackage?.verified.manifest.source.jobId === context.jobId;
-    if (isOpen || !activePackage?.cacheReady) return false;
+  ): Promise<void> {
+    const { activePackage, cachedPackages } = this.#show;
+    const isCached = cachedPackages.some(({ jobId }) => jobId === context.jobId);
+    if (isCached || !activePackage?.cacheReady) return;
     await this.#inheritSettings(verified, context);
     const stored = await this.#importer.storeForLater(archive, verified, context);
     if (stored) this.#listAsCached(stored);
-    return stored !== null;
   }
 
   async #inheritSettings(

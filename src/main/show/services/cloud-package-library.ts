@@ -4,11 +4,6 @@ import type { CloudPackages } from "../../../common/contract/cloud-packages";
 export interface CloudPackageLibrary {
   /** State for the controller window. */
   snapshot(): Omit<CloudPackages, "operatorUpdate">;
-  /**
-   * Stores the downloads that are only in memory. Call this before quitting: the next start opens the new version of the
-   * open show, unless that may not be replaced.
-   */
-  storeDownloads(mayReplaceOpenShow: boolean): Promise<void>;
 }
 
 export const idleCloudPackageLibrary: CloudPackageLibrary = {
@@ -23,5 +18,4 @@ export const idleCloudPackageLibrary: CloudPackageLibrary = {
     packages: [],
     unavailableProjects: [],
   }),
-  storeDownloads: async () => undefined,
 };
