@@ -12,7 +12,7 @@ import { SubtitleUpdateError } from "./subtitle-update-error";
 export async function recoverAttempt(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { options } = core;
   if (attempt.phase === "activated") return finishActivated(core, attempt);
-  if (!core.recoveryAccess(attempt)) return cancelLater(core, attempt);
+  if (!core.recoveryAccess(attempt)) return requireCancel(core, attempt);
 
   const revisionOnStage = findRevisionOnStage(core, attempt);
   if (revisionOnStage > attempt.sourceRevision) {
@@ -38,8 +38,11 @@ export async function finishOthersAttempt(core: SubtitleUpdateCore, attempt: Sub
   }
 }
 
-async function cancelLater(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
-  if (!attempt.cancelRequired) await core.save({ ...attempt, cancelRequired: true });
+/** Ends the approval. The operator can't open the script either, because the phones would refuse it. */
+export async function requireCancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
+  if (attempt.cancelRequired) return;
+  core.options.withdraw(noticeOf(attempt));
+  await core.save({ ...attempt, cancelRequired: true });
 }
 
 /** Revision of the script that the stage shows, as far as the attempt and the phones' connection can tell. */
@@ -96,7 +99,7 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
 async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { id, sourceRevision, packageRevision } = attempt;
   const cancelled = { ...attempt, cancelRequired: true };
-  if (!attempt.cancelRequired) await core.save(cancelled);
+  await requireCancel(core, attempt);
   core.change({ applying: true, progress: "recovering" });
   const replies = await askRegions(core, cancelled, "cancel");
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
@@ -126,7 +129,7 @@ function isOvertaken(
 }
 
 /** Ends the attempt without its script. `pending` is the correction that the operator may apply next. */
-async function cancelAttempt(
+export async function cancelAttempt(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
   pending: { readonly id: string; readonly expectedVersion: number; readonly applying: boolean } | null,

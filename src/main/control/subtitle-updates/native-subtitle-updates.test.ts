@@ -256,6 +256,7 @@ test("the show begins and goes on while a region doesn't reply", async () => {
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
   await started;
   expect(run.state()).toMatchObject({ applying: true, canApply: false, error: "unavailable" });
+  expect(station.sync.snapshot().contentUpdate).toBeNull();
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
   expect(await station.run.act({ type: "next" })).toMatchObject({ ok: true });
   expect(run.updates.busy).toBe(true);
@@ -316,6 +317,17 @@ test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([
     await run.expectAllToRead(NEW);
   },
 );
+
+test("a correction that was interrupted by a lost connection isn't offered as a new version", async () => {
+  const { sync } = run.station;
+  run.onActivation = () => {
+    expect(sync.snapshot().contentUpdate).toMatchObject({ status: "ready" });
+    run.access = null;
+  };
+  run.loseTargetAt("activate");
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect(sync.snapshot().contentUpdate).toBeNull();
+});
 
 test("a correction isn't sent to the phones of another operator", async () => {
   run.access = null;

@@ -1,7 +1,13 @@
 import { randomUUID } from "node:crypto";
 import type { SubtitleUpdates } from "../../show/services/subtitle-updates";
 import type { SubtitleAccess } from "../protocol/subtitle-access";
-import { finishOthersAttempt, noticeOf, recoverAttempt } from "./attempt-recovery";
+import {
+  cancelAttempt,
+  finishOthersAttempt,
+  noticeOf,
+  recoverAttempt,
+  requireCancel,
+} from "./attempt-recovery";
 import { askRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import { CentralReplySchema, subtitleFailureCode } from "./subtitle-replies";
@@ -169,8 +175,7 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     const access = core.options.access();
     if (!access) return this.#recover();
     // Nothing can be finished for another show or an earlier deployment.
-    if (core.attempt && !core.recoveryAccess(core.attempt))
-      await core.close({ outcome: null, pending: null });
+    if (core.attempt && !core.recoveryAccess(core.attempt)) await cancelAttempt(core, core.attempt, null);
     const scopeKey = scopeKeyOf(access);
     if (scopeKey !== core.scopeKey) {
       core.scopeKey = scopeKey;
@@ -238,10 +243,8 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     const core = this.#core;
     const { attempt } = core;
     if (attempt && !core.recoveryAccess(attempt)) {
-      if (attempt.phase === "pending" && !attempt.cancelRequired) {
-        await core
-          .save({ ...attempt, cancelRequired: true })
-          .catch(() => core.change({ error: "unavailable" }));
+      if (attempt.phase === "pending") {
+        await requireCancel(core, attempt).catch(() => core.change({ error: "unavailable" }));
       }
       core.change({ applying: false, progress: null });
     }
