@@ -33,7 +33,7 @@ test("is complete before any service has started", () => {
   });
 });
 
-test("a live output that was reopened black is also black in the console", async () => {
+test("a live output that was lost is also black in the console", async () => {
   const { shell, show, windows } = runningShow();
   applyProjection(show, { ...show.projectionState, showLive: true, blackoutActive: false });
   windows.openNamedProjection("main", "2");
@@ -42,6 +42,10 @@ test("a live output that was reopened black is also black in the console", async
   expect(pictures()).toEqual(["cue", "cue", "cue"]);
   shell.windows.last.page.die();
   await new Promise((resolve) => setTimeout(resolve));
+  expect(pictures()).toEqual(["blackout", "cue", "cue"]);
+  windows.clearProjectionRecovery();
+  expect(pictures()).toEqual(["cue", "cue", "cue"]);
+  shell.displays.unplug(2);
   expect(pictures()).toEqual(["blackout", "cue", "cue"]);
 });
 

@@ -90,9 +90,8 @@ function presentOutputs(show: ShowState): Outputs {
     viewportFit: (outputId) => readinessTracker.viewportFit(outputId),
   }).map((output) => ({
     ...output,
-    // A live output that was reopened is black until the operator ends that.
-    model:
-      show.showLive && output.recovery === "output_reopened_black" ? blackened(output.model) : output.model,
+    // A live output that was lost shows no captions until the operator opens or reactivates it.
+    model: show.showLive && output.recovery !== "none" ? blackened(output.model) : output.model,
     expectedDisplayId: preferences.preferredDisplay(output.outputId) ?? output.expectedDisplayId,
     viewport: viewportOf(show, output.outputId),
     settings: {

@@ -219,6 +219,12 @@ export class DodazezevWindowManager {
     return this.#projections.isHeldBlack(outputId);
   }
 
+  /** Lost outputs keep their warning, because they show no captions until the operator opens them again. */
+  endBlackOfOpenOutputs(): void {
+    for (const { outputId } of this.#projections.openOutputs()) this.#projections.endBlack(outputId);
+    this.#options.onWindowStateChanged();
+  }
+
   /** Ends the black of one output, or of all. */
   clearProjectionRecovery(outputId?: ProjectionOutputId): void {
     this.#projections.endBlack(outputId);

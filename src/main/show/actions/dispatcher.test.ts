@@ -7,8 +7,10 @@ import {
 } from "../../../../tests/builders/running-show";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 import { PROJECTION_SNAPSHOT_PUSH } from "../../../common/contract/requests/projection-window-requests";
+import { openProjection } from "../../requests/projection-requests";
 import { idleSoftwareUpdates } from "../services/software-updates";
 import { dispatchOperatorAction, type OperatorActionSource } from "./dispatcher";
+import { reactivateProjection } from "./show-change";
 
 let running: RunningShow;
 
@@ -454,6 +456,25 @@ test("leaving a show ends the black on its displays, even if an output was lost"
   expect(shell.windows.releasedDisplays).toEqual([]);
   await act({ type: "leave_show" });
   expect(shell.windows.releasedDisplays).toEqual(["all"]);
+});
+
+test.each([
+  { name: "the second press of the blackout key", reactivate: () => act({ type: "toggle_blackout" }) },
+  { name: "the settings", reactivate: async () => reactivateProjection(running.show) },
+])("$name doesn't clear the warning of a lost output until it is open again", async ({ reactivate }) => {
+  const { show, windows, shell } = running;
+  const warnings = () => windows.getProjectionState().outputs.map(({ recovery }) => recovery);
+  await goLive();
+  openProjection(show, { outputId: "main", displayId: "2" });
+  windows.openNamedProjection("screen-b", "3");
+  shell.windows.last.page.die();
+  shell.displays.unplug(2);
+  await act({ type: "blackout" });
+  expect(warnings()).toEqual(["display_removed", "output_reopened_black"]);
+  await reactivate();
+  expect(warnings()).toEqual(["display_removed", "none"]);
+  openProjection(show, { outputId: "main", displayId: "1" });
+  expect(warnings()).toEqual(["none", "none"]);
 });
 
 test("a projection window gets the new cue together with its revision", async () => {

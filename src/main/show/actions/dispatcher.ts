@@ -21,7 +21,7 @@ import { holdStep, isTooEarly } from "./held-step";
 import {
   applyConsoleOption,
   applyProjection,
-  endOutputRecovery,
+  endOutputBlack,
   publishPhoneState,
   saveChange,
   stageDirectionTimeline,
@@ -159,7 +159,7 @@ function changePicture(
   }
 
   applyProjection(show, next);
-  if (action.type === "reactivate") endOutputRecovery(show);
+  if (action.type === "reactivate") endOutputBlack(show);
   // The projection windows come first, then the phones, and the console last.
   windows.broadcastProjectionSnapshots();
   windows.broadcastControllerAfterOutputs();

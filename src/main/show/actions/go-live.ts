@@ -6,7 +6,7 @@ import { activationBlocked, goLiveLocked } from "../locks";
 import { currentLocalStatus, currentReadiness } from "../readiness/show-readiness";
 import type { ShowState } from "../show-state";
 import { startLocalCuePerformance } from "./cue-action";
-import { applyProjection, endOutputRecovery, publishPhoneState, pushAndSave } from "./show-change";
+import { applyProjection, publishPhoneState, pushAndSave } from "./show-change";
 
 export async function goLive(
   show: ShowState,
@@ -36,7 +36,8 @@ export async function goLive(
 
   applyProjection(show, startLocalCuePerformance(show.projectionState, action, cueCount));
   show.windows.clearProjectionSettingsPreviews();
-  endOutputRecovery(show);
+  show.liveLifecycle.clearRecovery();
+  show.windows.clearProjectionRecovery();
   pushAndSave(show, action);
   if (!isLocalOnly) publishPhoneState(show, action);
   return actionResult(true, "ok");

@@ -67,10 +67,10 @@ export function saveChange(show: ShowState, action: DodazezevOperatorAction): vo
   scheduleRecoveryStateWrite(show);
 }
 
-/** Ends the black that lost outputs have left on all displays. */
-export function endOutputRecovery(show: ShowState): void {
+/** Lets all open outputs show the picture again, also those that have restarted black after a failure. */
+export function endOutputBlack(show: ShowState): void {
   show.liveLifecycle.clearRecovery();
-  show.windows.clearProjectionRecovery();
+  show.windows.endBlackOfOpenOutputs();
 }
 
 /**
@@ -80,7 +80,7 @@ export function reactivateProjection(show: ShowState): boolean {
   if (!show.activePackage || !show.dozAccess.allowsLocal()) return false;
   const { cueCount } = show.activePackage.verified.manifest;
   applyProjection(show, applyReactivateAction(show.projectionState, show.showLive, cueCount));
-  endOutputRecovery(show);
+  endOutputBlack(show);
   scheduleRecoveryStateWrite(show);
   show.windows.broadcastSnapshot();
   if (show.showLive) publishPhoneState(show, { type: "reactivate" });
