@@ -22,18 +22,19 @@ export class CommandQueue {
   }
 
   add({ type, input }: QueuedCommand): void {
-    // A move that is queued before the end of a blackout stays there. The phones must not light up at the old cue.
-    const endsBlackout = this.#waiting.get("viewer_blackout")?.payload?.active === false;
-    if (type !== "move_to_sequence" || !endsBlackout) this.#waiting.delete(type);
+    this.#waiting.delete(type);
     this.#waiting.set(type, input);
   }
 
-  takeOldest(): QueuedCommand | null {
-    const [oldest] = this.#waiting;
-    if (!oldest) return null;
-    const [type, input] = oldest;
-    this.#waiting.delete(type);
-    return { type, input };
+  /** Returns the oldest command. A move comes before the end of a blackout, so that no phone lights up at the old cue. */
+  takeNext(): QueuedCommand | null {
+    const commands = [...this.#waiting].map(([type, input]) => ({ type, input }));
+    const [oldest = null] = commands;
+    const endsBlackout = oldest?.type === "viewer_blackout" && !isSafetyStop(oldest);
+    const move = commands.find(({ type }) => type === "move_to_sequence");
+    const next = endsBlackout && move ? move : oldest;
+    if (next) this.#waiting.delete(next.type);
+    return next;
   }
 
   /** Queues a command again that was not accepted. It becomes the first, unless a newer one of its type is queued. */

@@ -110,7 +110,7 @@ export class LocalPublisher {
 
   async #sendAll(): Promise<void> {
     const { core, publisher } = this.#parts;
-    for (let command = core.queue.takeOldest(); command; command = core.queue.takeOldest()) {
+    for (let command = core.queue.takeNext(); command; command = core.queue.takeNext()) {
       const { type, input } = command;
       const action = core.currentAction();
       if (!action) return;

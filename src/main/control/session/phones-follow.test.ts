@@ -5,6 +5,7 @@ import { firstShowOf } from "../../../../tests/builders/practice-station";
 import type { Phone } from "../../../../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
+import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 
 const signingKey = createSigningKey();
 /** Long enough for a lost connection to be opened again. */
@@ -72,7 +73,13 @@ test("phones do not light up at a cue that the operator has left while they were
   expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(1)]);
 });
 
-test("phones do not light up at the old cue after a blackout", async () => {
+test.each<{ name: string; steps: readonly DodazezevOperatorAction[] }>([
+  {
+    name: "before and after its end",
+    steps: [{ type: "jump", sequence: 9 }, { type: "reactivate" }, next],
+  },
+  { name: "after its end", steps: [{ type: "reactivate" }, { type: "jump", sequence: 10 }] },
+])("phones do not light up at the old cue if the operator leaves it $name", async ({ steps }) => {
   operator.act({ type: "go_live" });
   await expectInStepAt(0);
   operator.act({ type: "blackout" });
@@ -82,7 +89,7 @@ test("phones do not light up at the old cue after a blackout", async () => {
   // The other commands wait in the queue until the first one is answered.
   cloud.faults.break("command", { delayMs: 100, times: 1 });
   operator.act({ type: "set_hide_character_names", active: true });
-  operator.act({ type: "jump", sequence: 9 }, { type: "reactivate" }, next);
+  operator.act(...steps);
   await expectInStepAt(10);
   expect(phones[0]?.shown.slice(length)).toEqual([lineOf(10)]);
 });
