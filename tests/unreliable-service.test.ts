@@ -80,6 +80,8 @@ test.each([1, 2, 3])(
   },
 );
 
+/** Refusals by the service itself that don't concern the lease. */
+const REFUSALS = [400, 402, 422, 426].map((status) => ({ status, times: 1 }));
 const REQUESTS = ["lease_renewal", "lease_activation", "command", "event_stream", "subtitle_check"] as const;
 
 /** Seeds of the random evenings. For more of them: `EVENINGS=400 npx vitest run unreliable-service`. */
@@ -111,8 +113,17 @@ test.each(evenings)("no strange answer costs the phones, or delays the stage (se
   await expect.poll(() => act({ type: "go_live" }), { timeout: 10_000 }).toMatchObject({ ok: true });
 
   for (let event = 0; event < 30; event += 1) {
-    if (dice([true, false])) cloud.faults.break(dice(REQUESTS), strangeAnswer(dice));
-    const accident = dice([null, null, null, () => channel.dropStreams(), () => session.recover()]);
+    if (dice([true, false])) {
+      cloud.faults.break(dice(REQUESTS), dice([strangeAnswer(dice), strangeAnswer(dice), dice(REFUSALS)]));
+    }
+    const accident = dice([
+      null,
+      null,
+      null,
+      () => channel.announce({ type: "" }),
+      () => channel.dropStreams(),
+      () => session.recover(),
+    ]);
     void accident?.();
     await inTime(act(dice(ACTIONS)));
     await pause(dice([0, 5, 30, 200]));

@@ -9,6 +9,8 @@ export interface Fault {
   readonly gateway?: Answer;
   /** Replaces the service's JSON, or computes a new one from it. */
   readonly json?: unknown | ((own: never) => unknown);
+  /** Omits the service's own headers, such as the protocol's version. */
+  readonly dropsHeaders?: boolean;
   readonly delayMs?: number;
   /** Changes one byte in the middle of the body. */
   readonly damagesBody?: boolean;

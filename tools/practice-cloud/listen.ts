@@ -72,7 +72,7 @@ export async function listen(
     const { status = 200, body = "", stream } = answer;
     const headers = {
       date: new Date(now()).toUTCString(),
-      ...answer.headers,
+      ...(!fault.dropsHeaders && answer.headers),
       ...(fault.retryAfter !== undefined && { "retry-after": `${fault.retryAfter}` }),
     };
     onRequest({

@@ -136,7 +136,7 @@ type AdmissionReply = { readonly lease: object };
 test.each<{ name: string; change: (own: AdmissionReply) => object; kind?: string }>([
   { name: "for another attempt", change: (own) => ({ ...own, admissionId: crypto.randomUUID() }) },
   { name: "for another revision", change: (own) => ({ ...own, sourceRevisionId: "0".repeat(64) }) },
-  { name: "with an unknown key", change: (own) => ({ ...own, more: 1 }), kind: "transient" },
+  { name: "with an unknown key", change: (own) => ({ ...own, more: 1 }) },
   {
     name: "without a revision of the script",
     change: ({ lease, ...own }) => ({ ...own, lease: { ...lease, contentRevision: undefined } }),
@@ -144,8 +144,9 @@ test.each<{ name: string; change: (own: AdmissionReply) => object; kind?: string
   {
     name: "with a target on another host",
     change: (own) => ({ ...own, targets: ["https://elsewhere.test/control-channel"] }),
+    kind: "invalid_response",
   },
-])("refuses a lease $name", async ({ change, kind = "invalid_response" }) => {
+])("refuses a lease $name", async ({ change, kind = "transient" }) => {
   cloud.faults.break("lease_admission", { json: change });
   await expect(client.acquireLease(admissionTo(cloud))).rejects.toMatchObject({ kind });
 });
@@ -160,7 +161,7 @@ test.each<{ name: string; change: object }>([
     json: (own: AdmissionReply) => ({ ...own, lease: { ...own.lease, ...change } }),
   });
   await expect(client.renewLease(lease, DEVICE_ID)).rejects.toMatchObject({
-    kind: "invalid_response",
+    kind: "transient",
     stage: "lease_renewal",
   });
 });
@@ -230,5 +231,5 @@ test("an acknowledgement of another command is refused", async () => {
     }),
   });
   const published = client.publish(lease.targets[0] ?? "", lease, command(lease, 1, 0));
-  await expect(published).rejects.toMatchObject({ kind: "invalid_response", stage: "publish" });
+  await expect(published).rejects.toMatchObject({ kind: "transient", stage: "publish" });
 });

@@ -67,7 +67,7 @@ export class ConnectedControlClient {
       answer.lease.leaseId === lease.leaseId &&
       answer.lease.generation === lease.generation &&
       !answer.lease.replacedExisting;
-    if (!isSameLease) throw new ConnectedControlClientError("invalid_response", { stage });
+    if (!isSameLease) throw new ConnectedControlClientError("transient", { stage });
     assertProtocolBinding(headers, answer.lease, { stage, expected: lease });
     return {
       ...current,
@@ -88,7 +88,7 @@ export class ConnectedControlClient {
     );
     const answer = parseReply(ActivationResponseSchema, body, stage);
     if (answer.leaseId !== lease.leaseId || answer.generation !== lease.generation) {
-      throw new ConnectedControlClientError("invalid_response", { stage });
+      throw new ConnectedControlClientError("transient", { stage });
     }
     assertProtocolBinding(headers, answer, { stage, expected: lease });
   }

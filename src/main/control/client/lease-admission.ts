@@ -47,7 +47,7 @@ export async function acquireLease(
 ): Promise<ConnectedControlLease> {
   const wrongFields = wrongFieldsOf(admission);
   if (wrongFields.length > 0) {
-    throw refusedHere(`DOZ lease request shape rejected fields=${wrongFields.join(",")}`);
+    throw refusedHere(`DOZ lease request shape rejected fields=${wrongFields.join(",")}`, "invalid_response");
   }
   try {
     return await askForLease(connection, admission);
@@ -75,8 +75,7 @@ async function askForLease(
     explainRefusal,
   });
   const { success, data } = LeaseResponseSchema.safeParse(body);
-  // A gateway may have answered in place of the service.
-  if (!success) throw refusedHere("DOZ lease response schema rejected", "transient");
+  if (!success) throw refusedHere("DOZ lease response schema rejected");
   const isThisAdmission = admissionId === undefined || data.admissionId === admissionId;
   if (!isThisAdmission || data.sourceRevisionId !== sourceRevisionId) {
     throw refusedHere("DOZ lease revision rejected");
@@ -149,10 +148,7 @@ const explainRefusal: RefusalExplainer = (status, body) => {
   return { kind: SIGN_IN_AGAIN_CODES.has(code) ? "account_required" : "invalid_response" };
 };
 
-function refusedHere(
-  reason: string,
-  kind: ControlFailureKind = "invalid_response",
-): ConnectedControlClientError {
+function refusedHere(reason: string, kind: ControlFailureKind = "transient"): ConnectedControlClientError {
   console.warn(`[dodazezev-control] ${reason}`);
   return new ConnectedControlClientError(kind, { stage });
 }

@@ -19,7 +19,7 @@ export function assertProtocolBinding(
     record.deploymentGeneration === expected.deploymentGeneration &&
     record.contentRevision === expected.contentRevision;
   if (!isExpected || !hasProtocolBinding(record, responseProtocol(headers, stage))) {
-    throw new ConnectedControlClientError("invalid_response", { stage });
+    throw new ConnectedControlClientError("transient", { stage });
   }
 }
 
@@ -31,5 +31,5 @@ function responseProtocol(headers: Headers, stage: ControlStage): ControlProtoco
   } catch {
     // Unreadable headers are refused like contradictory ones.
   }
-  throw new ConnectedControlClientError("invalid_response", { stage });
+  throw new ConnectedControlClientError("transient", { stage });
 }

@@ -49,7 +49,7 @@ export async function publishCommand(
   const { acknowledged } = parseReply(PublishAcknowledgementSchema, body, stage);
   const isThisCommand =
     acknowledged.commandId === command.commandId && acknowledged.publishSequence === command.publishSequence;
-  if (!isThisCommand) throw new ConnectedControlClientError("invalid_response", { stage });
+  if (!isThisCommand) throw new ConnectedControlClientError("transient", { stage });
 }
 
 const explainConflict: RefusalExplainer = (status, body) => {

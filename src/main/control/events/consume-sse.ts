@@ -36,6 +36,6 @@ function parseEvent(data: string): ConnectedControlEvent {
   try {
     return ConnectedControlEventSchema.parse(JSON.parse(data));
   } catch {
-    throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });
+    throw new ConnectedControlClientError("transient", { stage: "subscribe" });
   }
 }

@@ -42,6 +42,6 @@ const frameOf = (length: number) => Buffer.from(`data:${"é".repeat((length - 5)
 
 test("accepts a frame of 32,768 bytes, but no longer one", () => {
   expect(read(frameOf(32_768))).toHaveLength(1);
-  expect(() => read(frameOf(32_770))).toThrow(expect.objectContaining({ kind: "invalid_response" }));
+  expect(() => read(frameOf(32_770))).toThrow(expect.objectContaining({ kind: "transient" }));
   expect(() => read(Buffer.alloc(65_537, ":"))).toThrow(expect.objectContaining({ stage: "subscribe" }));
 });

@@ -39,6 +39,6 @@ export class EventFrames {
 
 function assertLength(text: string, limit: number): void {
   if (Buffer.byteLength(text) > limit) {
-    throw new ConnectedControlClientError("invalid_response", { stage: "subscribe" });
+    throw new ConnectedControlClientError("transient", { stage: "subscribe" });
   }
 }

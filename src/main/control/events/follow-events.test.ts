@@ -53,10 +53,10 @@ test.each([
   { name: "no type", data: '{"index":1}' },
   { name: "an empty type", data: '{"type":""}' },
   { name: "a cue before the first", data: '{"type":"snapshot","index":-1}' },
-])("an event with $name ends the stream for good", async ({ data }) => {
+])("an event with $name ends the stream", async ({ data }) => {
   const { end, send } = listen();
   await send(`data: ${data}\n\n`);
-  await expect(end).rejects.toMatchObject({ kind: "invalid_response", stage: "subscribe" });
+  await expect(end).rejects.toMatchObject({ kind: "transient", stage: "subscribe" });
 });
 
 test.each([

@@ -1,13 +1,13 @@
 import type { TransportFailure } from "../../cloud/exchange/exchange-error";
 
 export type ControlFailureKind =
-  /** The service contradicts itself, or names an address that cannot be trusted. */
+  /** The service refuses the request for another reason, or names an address that cannot be trusted. */
   | "invalid_response"
   /** The lease is no longer valid. During admission: the password is wrong. */
   | "invalid_credential"
   /** Another operator holds the show. */
   | "lease_replaced"
-  /** The service can't be reached, or something else has answered in its place. */
+  /** The service can't be reached, or the answer makes no sense. The next one may. */
   | "transient"
   /** One command was refused. The lease is still valid. */
   | "command_conflict"
