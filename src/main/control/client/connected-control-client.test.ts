@@ -96,6 +96,16 @@ test.each<{ name: string; fault: Fault; code: string; mayCheckHere?: boolean }>(
     fault: withBody(409, { code: "app_update_required", minimumControlProtocol: 3 }),
     code: "control_replaced",
   },
+  ...[400, 402, 422, 426].map((status) => ({
+    name: `a refusal with status ${status}`,
+    fault: { status },
+    code: "control_unavailable",
+  })),
+  {
+    name: "a conflict without a reason",
+    fault: { gateway: { status: 409 } },
+    code: "control_replaced",
+  },
   {
     name: "a gateway whose server is unavailable",
     fault: { status: 503 },

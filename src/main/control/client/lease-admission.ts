@@ -140,12 +140,14 @@ const explainRefusal: RefusalExplainer = (status, body) => {
   if (status === 400 && OldServiceSchema.safeParse(body).success) {
     return { kind: "admission_contract_unsupported" };
   }
-  if (status === 409 && UpdateRequiredSchema.safeParse(body).success) return { kind: "app_update_required" };
-  if (status !== 401 && status !== 403) return null;
+  if (status === 409) {
+    return UpdateRequiredSchema.safeParse(body).success ? { kind: "app_update_required" } : null;
+  }
   const { code, message } = RefusalSchema.safeParse(body).data ?? {};
   if (status === 401 && message === "Invalid DOZ credentials.") return { kind: "invalid_credential" };
+  const isAboutAccount = (status === 401 || status === 403) && SIGN_IN_AGAIN_CODES.has(code);
   // All other refusals have nothing to do with the password, so the operator must not be asked for it again.
-  return { kind: SIGN_IN_AGAIN_CODES.has(code) ? "account_required" : "invalid_response" };
+  return { kind: isAboutAccount ? "account_required" : "invalid_response" };
 };
 
 function refusedHere(reason: string, kind: ControlFailureKind = "transient"): ConnectedControlClientError {

@@ -49,13 +49,21 @@ export async function postJson(
     headers: { ...headers, "Content-Type": "application/json" },
     body: JSON.stringify(body),
   };
-  try {
-    return await exchange(url, request, async (reply) => {
+  const ask = () =>
+    exchange(url, request, async (reply) => {
       if (reply.isOk) return { body: await reply.readJson(), headers: reply.headers };
       throw await classifyRefusal(reply, stage, explainRefusal);
     });
+  try {
+    // A gateway may have answered by mistake. If another operator has taken over, the second answer is the same.
+    return await ask().catch((error) => {
+      if (!isUnexplainedConflict(error)) throw error;
+      return ask();
+    });
   } catch (error) {
-    const failure = controlFailureOf(error, stage);
+    const failure = isUnexplainedConflict(error)
+      ? new ConnectedControlClientError("lease_replaced", { stage, httpStatus: error.httpStatus })
+      : controlFailureOf(error, stage);
     if (signal?.aborted) {
       const { httpStatus } = failure;
       throw new ConnectedControlClientError("transient", {
@@ -69,9 +77,11 @@ export async function postJson(
   }
 }
 
+/** The request may succeed later, or the show was removed from the cloud and can still be run on this computer. */
+const NO_REFUSALS: ReadonlySet<number> = new Set([404, 408, 410, 429]);
+
 /** What a refusal by the service means, unless its JSON says otherwise. */
 const REFUSALS: ReadonlyMap<number, ControlFailureKind> = new Map([
-  [400, "transient"],
   [401, "invalid_credential"],
   [403, "invalid_credential"],
   [409, "lease_replaced"],
@@ -84,10 +94,9 @@ export async function classifyRefusal(
   explain: RefusalExplainer = () => null,
 ): Promise<ConnectedControlClientError> {
   const { status, headers } = reply;
-  const kind = REFUSALS.get(status);
-  const reason = kind && (await readRefusal(reply));
+  const reason = NO_REFUSALS.has(status) || status >= 500 ? null : await readRefusal(reply);
   const explained = reason && explain(status, reason);
-  return new ConnectedControlClientError(explained?.kind ?? (reason && kind) ?? "transient", {
+  return new ConnectedControlClientError(explained?.kind ?? (reason && REFUSALS.get(status)) ?? "transient", {
     stage,
     httpStatus: status,
     retryAfterMs: retryAfterMs(headers),
@@ -113,6 +122,13 @@ export function warnOfFailure(failure: ConnectedControlClientError): void {
   const { stage, kind, httpStatus, transportFailure } = failure;
   console.warn(
     `[dodazezev-control] request failed stage=${stage} kind=${kind} status=${httpStatus ?? "none"} transport=${transportFailure ?? "none"}`,
+  );
+}
+
+/** A 409 without the JSON in which the service gives the reason. */
+function isUnexplainedConflict(error: unknown): error is ConnectedControlClientError {
+  return (
+    error instanceof ConnectedControlClientError && error.kind === "transient" && error.httpStatus === 409
   );
 }
 
