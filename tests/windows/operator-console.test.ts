@@ -232,7 +232,7 @@ test("the cues don't scroll smoothly if the operator prefers reduced motion", as
   await controller.emulateMedia({ reducedMotion: null });
 });
 
-test("a double click on a cue jumps to it, even if another cue scrolls under the pointer", async () => {
+test("a double click on a cue jumps to it, however slow, even if another cue scrolls under the pointer", async () => {
   const [x, y] = [200, 620];
   const cueUnderPointer = () =>
     controller.evaluate(
@@ -251,6 +251,8 @@ test("a double click on a cue jumps to it, even if another cue scrolls under the
   await expect.poll(cueUnderPointer).not.toBe(chosen);
   await controller.mouse.down({ clickCount: 2 });
   await controller.mouse.up({ clickCount: 2 });
+  expect(await liveCue()).toBe(chosen);
+  await controller.mouse.click(x, y);
   expect(await liveCue()).toBe(chosen);
   await jumpTo(210);
 });

@@ -23,6 +23,34 @@ test("the second click of a double click only counts on the same control", () =>
   expect(pressed).toEqual(["next", "next", "end", "next"]);
 });
 
+test("a slow second click doesn't reach the cue that the first one has scrolled under the pointer", () => {
+  document.body.innerHTML =
+    "<button>4</button><button>5</button><dialog open><button>Start</button></dialog>";
+  const [four, five, start] = document.querySelectorAll("button");
+  for (const cue of [four, five]) cue?.setAttribute("data-sequence", "");
+  let pressed = "";
+  document.body.onclick = ({ target }) => {
+    pressed += ` ${(target as Element).textContent}`;
+  };
+  const click = (control: Element | undefined, seconds: number, clientY = 300, detail = 1) => {
+    const event = new MouseEvent("click", { bubbles: true, clientY, detail });
+    Object.defineProperty(event, "timeStamp", { value: seconds * 1000 });
+    control?.dispatchEvent(event);
+  };
+
+  click(four, 1);
+  click(five, 1.8, 302);
+  expect(pressed).toBe(" 4");
+  click(five, 1.9, 340);
+  click(four, 2, 300);
+  click(five, 4);
+  expect(pressed).toBe(" 4 5 4 5");
+  // Not a cue, or pressed with a key.
+  click(start, 4.8);
+  click(four, 4.9, 0, 0);
+  expect(pressed).toBe(" 4 5 4 5 Start 4");
+});
+
 test.each([
   { key: "Enter", selector: "button", presses: 1 },
   { key: " ", selector: "button", presses: 1 },

@@ -1,3 +1,11 @@
+/** The cues take up to 1.1 s to scroll to the one that was clicked. */
+const SCROLLING_MS = 1500;
+
+/** px. A resting hand moves the mouse or the finger slightly with each click. */
+const SAME_PLACE = 10;
+
+type Press = { readonly control: Element; readonly event: MouseEvent };
+
 /**
  * Drops presses that the operator didn't intend. The first click of a double click can scroll the cues or change the
  * page, and the second one would press whatever is under the pointer by then: another cue, or End Show. A held Enter
@@ -5,14 +13,16 @@
  * actors.
  */
 export function dropStrayClicks(): void {
-  let pressed: Element | null = null;
+  let pressed: Press | null = null;
   addEventListener(
     "click",
     (event) => {
       if (!(event.target instanceof Element)) return;
       const control = event.target.closest("button, label") ?? event.target;
-      if (event.detail <= 1) pressed = control;
-      else if (control !== pressed) drop(event);
+      const isStray =
+        event.detail > 1 || (pressed !== null && hasScrolledHere(control, event, pressed.event));
+      if (isStray && control !== pressed?.control) drop(event);
+      else if (event.detail <= 1) pressed = { control, event };
     },
     true,
   );
@@ -26,6 +36,14 @@ export function dropStrayClicks(): void {
     },
     true,
   );
+}
+
+/** Whether the last click may have scrolled this cue to where the pointer still is. */
+function hasScrolledHere(control: Element, click: MouseEvent, last: MouseEvent): boolean {
+  const isCue = control.matches("[data-sequence]");
+  // The browser reports a click count of 0, and no position, for a key press.
+  if (!isCue || click.detail === 0 || click.timeStamp - last.timeStamp > SCROLLING_MS) return false;
+  return Math.hypot(click.clientX - last.clientX, click.clientY - last.clientY) < SAME_PLACE;
 }
 
 function drop(event: Event): void {

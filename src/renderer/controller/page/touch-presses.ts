@@ -28,8 +28,9 @@ export function pressByTouch(): void {
     const control = controlAt(document.elementFromPoint(clientX, clientY));
     if (!isPressed || control === null || control !== finger?.control) return;
     const isSecond = lastClick?.control === control && timeStamp - lastClick.at < DOUBLE_TAP_MS;
+    const detail = isSecond ? 2 : 1;
     control.dispatchEvent(
-      new MouseEvent("click", { bubbles: true, cancelable: true, view: window, detail: isSecond ? 2 : 1 }),
+      new MouseEvent("click", { bubbles: true, cancelable: true, view: window, clientX, clientY, detail }),
     );
   };
 
