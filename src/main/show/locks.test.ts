@@ -1,7 +1,16 @@
 import { expect, test } from "vitest";
 import { type RunningShow, runningShow } from "../../../tests/builders/running-show";
 import { dispatchOperatorAction } from "./actions/dispatcher";
-import { cachedShowLocked, downloadedShowLocked, maintenanceBlocked } from "./locks";
+import {
+  accountBusy,
+  activationBlocked,
+  cachedShowLocked,
+  downloadedShowLocked,
+  maintenanceBlocked,
+  qlabPreparationLocked,
+  unlockLocked,
+} from "./locks";
+import { idleSubtitleUpdates } from "./services/subtitle-updates";
 
 test.each<{ name: string; when: (running: RunningShow) => unknown; isLocked?: boolean }>([
   { name: "need not wait before a show", when: () => undefined, isLocked: false },
@@ -53,3 +62,10 @@ test.each([true, false])(
     expect(cachedShowLocked(show)).toBe(retryAvailable);
   },
 );
+
+test("the account, the password and QLab have to wait for an approved correction, but the operator's steps don't", () => {
+  const { show } = runningShow();
+  show.services = { ...show.services, subtitleUpdates: { ...idleSubtitleUpdates, busy: true } };
+  const locks = [accountBusy, unlockLocked, qlabPreparationLocked, activationBlocked];
+  expect(locks.map((lock) => lock(show))).toEqual([true, true, true, false]);
+});

@@ -22,7 +22,7 @@ const correction: Lock = ({ services }) => services.subtitleUpdates.busy;
 const installation: Lock = ({ services }) => services.updates.installationBusy();
 const download: Lock = ({ services }) => services.cloudPackages.snapshot().status === "downloading";
 export const qlabTransfer: Lock = ({ services }) => services.qlabWorkspace.isAuthoringBusy();
-/** The open show, its script or the program is being replaced. */
+/** The open show or the program is being replaced. */
 const replacement = anyOf(activation, installation);
 
 /** The audience can see the outputs of this computer. */
@@ -40,7 +40,7 @@ const inUse = anyOf(onView, quit, unlock, endCleanup);
 export const activationBlocked: Lock = (show) => replacement(show) && !liveShow(show);
 /** Changing the look of an output. */
 export const settingsLocked = installation;
-export const unlockLocked = anyOf(replacement, quit);
+export const unlockLocked = anyOf(replacement, correction, quit);
 export const goLiveLocked = anyOf(liveShow, unlock, qlabTransfer);
 export const leaveLocked = anyOf(phonesEnd, endCleanup);
 
@@ -54,12 +54,12 @@ export const correctionLocked = anyOf(activation, installation, quit, unlock, en
 /** Changing the account, and editing the script in the cloud, because the audience could notice it. */
 export const accountLockedLive = anyOf(onView, endUnfinished);
 /** Changing the account, and downloads, for a short time. */
-export const accountBusy = anyOf(replacement, unlock, endCleanup);
+export const accountBusy = anyOf(replacement, correction, unlock, endCleanup);
 /** All requests for the account's list of shows. */
 export const cloudPackagesLocked = anyOf(replacement, correction, quit);
 
 /** Changing cues in QLab. */
-export const qlabPreparationLocked = anyOf(liveShow, replacement, quit);
+export const qlabPreparationLocked = anyOf(liveShow, replacement, correction, quit);
 
 /** Updating or moving the program. */
 export const maintenanceBlocked = anyOf(inUse, activation, correction, phonesEnd, qlabTransfer);

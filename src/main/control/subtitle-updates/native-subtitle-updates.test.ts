@@ -64,6 +64,7 @@ class Run {
   /** Connects the phones with the password. */
   async takePhones(): Promise<void> {
     const { cloud, run } = this.station;
+    await run.access.unlock(PASSWORD);
     const { packageId = "", source } = run.show.activePackage?.verified.manifest ?? {};
     const client = new ConnectedControlClient({ apiBaseUrl: cloud.apiBaseUrl });
     const sourceRevisionId = source?.revisionId ?? "";

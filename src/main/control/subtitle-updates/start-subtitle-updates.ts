@@ -50,6 +50,9 @@ export function startSubtitleUpdates(
       phoneScript.stageSubtitleRevision(update);
       return phoneScript.applyPendingContentRevision(update);
     },
-    changed: () => show.windows.broadcastControllerSnapshot(),
+    changed: () => {
+      show.services.qlabWorkspace.reconcile();
+      show.windows.broadcastControllerSnapshot();
+    },
   });
 }

@@ -81,9 +81,12 @@ export class PhoneReadmission {
       !this.#isConnecting &&
       control().requiresUnlock() &&
       mayConnect() &&
-      ready() &&
       packageValid();
     if (!mayAsk || !show) return false;
+    if (!ready()) {
+      this.schedule();
+      return false;
+    }
     admission.cancelRetry();
     admission.attempts += 1;
     return this.follow(admission.connect(control(), show, false));

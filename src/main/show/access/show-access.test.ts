@@ -53,6 +53,7 @@ class Station {
   readonly connection = new Connection();
   isOnline = true;
   isValid = true;
+  isReady = true;
   account: string | null = "operator";
   isAccountLocked = false;
   isLive = false;
@@ -62,7 +63,7 @@ class Station {
   readonly access = new DozShowAccess({
     control: () => this.connection,
     show: () => ({ jobId: "job", packageId: "package", sourceRevisionId: "revision", packageCreatedAt: "" }),
-    ready: () => true,
+    ready: () => this.isReady,
     packageValid: () => this.isValid,
     offlineVerifier: () => this.verifier,
     cloudOnline: () => this.isOnline,
@@ -362,6 +363,19 @@ test("the phones are reconnected in the background, but never taken from another
     { password: PASSWORD, replaceExisting: false, allowLegacyAdmission: false },
   ]);
   expect(access.snapshot()).toBe("admitted");
+});
+
+test("phones that can't be connected while the script is being replaced are connected after it", async () => {
+  const station = new Station();
+  const { connection } = station;
+  await station.unlockOffline();
+  connection.answer = ADMITTED;
+  station.isReady = false;
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(connection.asked).toHaveLength(0);
+  station.isReady = true;
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(connection.asked).toHaveLength(1);
 });
 
 test("a password that was given before the sign-in connects the phones with the first account only", async () => {
