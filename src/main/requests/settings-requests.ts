@@ -2,8 +2,7 @@ import { actionResult } from "../../common/contract/action-result";
 import { SETTINGS_REQUESTS } from "../../common/contract/requests/settings-requests";
 import type { Shell } from "../../shell/contract";
 import type { ImportedPackage } from "../packages/imported-package";
-import { outputLookChanged, reactivateProjection } from "../show/actions/show-change";
-import { configuredOutputModels } from "../show/configured-outputs";
+import { closeUnusedOutputs, outputLookChanged, reactivateProjection } from "../show/actions/show-change";
 import { settingsLocked } from "../show/locks";
 import type { ShowState } from "../show/show-state";
 import type { WindowAnswers } from "./answer";
@@ -67,11 +66,4 @@ export function registerProjectionSettingsIpc(options: SettingsRequestOptions): 
 
 function hasLanguage(activePackage: ImportedPackage | null, language: string): boolean {
   return activePackage?.verified.manifest.languages.includes(language) ?? false;
-}
-
-/** Closes the outputs that the new number of screens excludes. Also ends the black that a lost one has left. */
-function closeUnusedOutputs(show: ShowState): void {
-  for (const { outputId, enabled } of configuredOutputModels(show)) {
-    if (!enabled) show.windows.closeProjection(outputId);
-  }
 }

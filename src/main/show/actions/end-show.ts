@@ -3,7 +3,7 @@ import type { ImportedPackage } from "../../packages/imported-package";
 import { leaveLocked } from "../locks";
 import type { ShowState } from "../show-state";
 import { endLocalCuePerformance } from "./cue-action";
-import { applyProjection, pushAndSave, stageDirectionTimeline } from "./show-change";
+import { applyProjection, closeUnusedOutputs, pushAndSave, stageDirectionTimeline } from "./show-change";
 
 /**
  * Always ends the show on this computer at once. The result reports whether that was saved, and confirmed by the cloud.
@@ -19,6 +19,7 @@ export async function endShow(
     const timeline = stageDirectionTimeline(cues.cues);
     applyProjection(show, endLocalCuePerformance(show.projectionState, manifest.cueCount, timeline));
     pushAndSave(show, { type: "end_show" });
+    closeUnusedOutputs(show);
   } else if (!mayRetryEnd(show)) {
     return actionResult(false, "not_ready");
   }

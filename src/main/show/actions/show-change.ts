@@ -2,6 +2,7 @@ import type { ProjectionOutputId } from "@lanternquill/projection-core/session/s
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
+import { configuredOutputModels } from "../configured-outputs";
 import { onView } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
 import type { ShowState } from "../show-state";
@@ -100,6 +101,13 @@ export function endOutputTests(show: ShowState): void {
     windows.broadcastSnapshot();
   }
   windows.clearProjectionSettingsPreviews();
+}
+
+/** Closes the outputs that the new number of screens excludes. Also ends the black that a lost one has left. */
+export function closeUnusedOutputs(show: ShowState): void {
+  for (const { outputId, enabled } of configuredOutputModels(show)) {
+    if (!enabled) show.windows.closeProjection(outputId);
+  }
 }
 
 export function outputLookChanged(show: ShowState, outputId: ProjectionOutputId): void {

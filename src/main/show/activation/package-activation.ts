@@ -3,7 +3,7 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import type { ImportedPackage } from "../../packages/imported-package";
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
-import { applyProjection } from "../actions/show-change";
+import { applyProjection, closeUnusedOutputs } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { endUnfinished, onView, qlabTransfer } from "../locks";
 import type { ShowState } from "../show-state";
@@ -69,6 +69,7 @@ export function activatePackage(
     ...createPackageRecoveryState(candidate),
     ...show.preferences.operatorPreferences(),
   });
+  closeUnusedOutputs(show);
   prepareCueSearch(candidate.verified);
 }
 

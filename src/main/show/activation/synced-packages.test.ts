@@ -220,6 +220,43 @@ test("a correction can add a language to a live show, whose outputs only get its
   expect(outputIds.map((outputId) => run.show.projectionSettings.resolve(outputId))).toEqual(after);
 });
 
+describe("an output that the next package no longer uses", () => {
+  const forOneScreen = () => ({
+    profiles: sampleShow().profiles.map(({ preset, setup }) => ({
+      preset,
+      setup: { ...setup, screenCount: "1" as const },
+    })),
+  });
+  const openTwoOutputs = () => {
+    run.windows.openNamedProjection("main", "1");
+    run.windows.openNamedProjection("screen-b", "2");
+  };
+  const openOutputs = () =>
+    run.windows.getProjectionState().outputs.flatMap(({ open, outputId }) => (open ? [outputId] : []));
+
+  test.each([true, false])(
+    "closes after a correction, but not during a live show (live: %s)",
+    async (isLive) => {
+      await run.access.unlock(PASSWORD);
+      if (isLive) await run.act({ type: "go_live", audience: "local" });
+      openTwoOutputs();
+      const corrected = computer.station.publish("hamlet", { revision: 2 }, forOneScreen());
+      run.synced.correctScript(await run.download(corrected, { preserveActiveRuntimeState: true }));
+      expect(openOutputs()).toEqual(isLive ? ["main", "screen-b"] : ["main"]);
+      await run.act({ type: "end_show" });
+      expect(openOutputs()).toEqual(["main"]);
+    },
+  );
+
+  test("leaves no black display behind", async () => {
+    openTwoOutputs();
+    run.shell.displays.unplug(2);
+    run.windows.closeProjection("main");
+    run.synced.activatePackage(await run.download(computer.station.publish("macbeth", {}, forOneScreen())));
+    expect(run.shell.windows.releasedDisplays).toEqual([2]);
+  });
+});
+
 test("the script of another show isn't accepted as a correction", async () => {
   const other = computer.station.publish("macbeth");
   await expect(run.download(other, { preserveActiveRuntimeState: true })).rejects.toThrow(

@@ -6,7 +6,7 @@ import type { VerifiedShowPackage } from "../../packages/verification/verified-s
 import { resolveLocalProjectionProfiles } from "../../projection/local-profiles";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { SettingsNotSavedError } from "../../projection/settings-not-saved-error";
-import { applyProjection } from "../actions/show-change";
+import { applyProjection, closeUnusedOutputs } from "../actions/show-change";
 import { prepareCueSearch } from "../cue-search/cue-search-request";
 import { downloadedShowLocked } from "../locks";
 import { scheduleRecoveryStateWrite } from "../recovery/recovery-state-write";
@@ -113,6 +113,7 @@ export class SyncedPackages {
       // The next step starts from this cue.
       operatorIntentIndex: cueIndex,
     });
+    if (!show.showLive) closeUnusedOutputs(show);
     show.dozAccess.rebindTextOnlyPackage(imported);
     show.packageAdmission.activate(imported);
     try {
