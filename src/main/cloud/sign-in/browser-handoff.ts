@@ -30,6 +30,10 @@ export class BrowserHandoff {
     return this.#stage;
   }
 
+  get isWaitingForBrowser(): boolean {
+    return this.#stage === "browser" || this.#stage === "callback";
+  }
+
   async run(): Promise<CloudAuthSession> {
     const { client, openExternal } = this.#options;
     let presentation: AuthenticationPresentation | undefined;

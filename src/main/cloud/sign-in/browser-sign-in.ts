@@ -1,4 +1,6 @@
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
+import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
+import type { CloudAuthClient } from "../client/cloud-auth-client";
 import type { CloudAuthSession } from "../client/identity-exchange";
 import { type Account, type AccountState, connectedAs, toStoredCredential } from "./account";
 import type { AccountCredentials } from "./account-credentials";
@@ -8,7 +10,11 @@ import { BrowserHandoff, type BrowserHandoffOptions } from "./browser-handoff";
 import { CloudCredentialStoreError } from "./cloud-credential-store-error";
 import { classifySignInFailure } from "./sign-in-failure";
 
+/** Longest wait for the earlier account before the browser opens. Without a network, the request takes much longer. */
+const EARLIER_ACCOUNT_MS = 2000;
+
 interface BrowserSignInOptions extends BrowserHandoffOptions {
+  readonly client: BrowserHandoffOptions["client"] & Pick<CloudAuthClient, "refreshCredential">;
   readonly account: Account;
   readonly credentials: AccountCredentials;
   readonly session: Pick<AccountSession, "restore" | "restoring" | "getValidIdToken">;
@@ -53,6 +59,21 @@ export class BrowserSignIn {
     return actionResult(true, "ok");
   }
 
+  /**
+   * Without a network, the browser can't load the page, and the sign-in would last for ten minutes although the network
+   * is back. Rejects if the earlier account can't be reached either.
+   */
+  async endIfEarlierAccountWorks(): Promise<void> {
+    const { account, client, session } = this.#options;
+    const running = this.#running;
+    if (running?.before.status !== "offline" || !running.before.storedCredential) return;
+    const renewed = await client.refreshCredential(running.before.storedCredential);
+    if (this.#running !== running || !running.handoff.isWaitingForBrowser) return;
+    this.cancelSignIn();
+    account.change({ storedCredential: toStoredCredential(renewed) });
+    await session.getValidIdToken();
+  }
+
   /** Ends the sign-in without restoring the previous account. The caller has begun a new generation. */
   abandon(): void {
     this.#running?.handoff.abort();
@@ -62,11 +83,12 @@ export class BrowserSignIn {
   async #signInUnlessRestored(): Promise<DodazezevActionResult> {
     const { account, session } = this.#options;
     const { generation } = account;
+    const isConnected = () => account.state.status === "connected";
     const isStorageUnavailable = () => account.state.restoreFailure === "secure_storage_unavailable";
     if (session.restoring) {
       await session.restoring;
       if (!account.isCurrent(generation)) return CANCELLED;
-      if (account.state.status === "connected") return actionResult(true, "ok");
+      if (isConnected()) return actionResult(true, "ok");
     }
     // The file may contain an account that couldn't be read yet. It must not be overwritten.
     if (isStorageUnavailable()) {
@@ -76,13 +98,14 @@ export class BrowserSignIn {
         const supportCode = "DODAZEZEV_LOGIN_RESTORE_SECURE_STORAGE_UNAVAILABLE";
         return actionResult(false, "auth_storage_failed", supportCode);
       }
-      if (account.state.status === "connected") return actionResult(true, "ok");
+      if (isConnected()) return actionResult(true, "ok");
     }
     // The button reads "Try again". Most often only the network was missing, and the account is still valid.
-    if (account.state.status === "offline" && (await session.getValidIdToken(true).catch(() => null))) {
-      return actionResult(true, "ok");
+    if (account.state.status === "offline") {
+      await waitForPromiseWithin(session.getValidIdToken(true), EARLIER_ACCOUNT_MS);
+      if (!account.isCurrent(generation)) return CANCELLED;
+      if (isConnected()) return actionResult(true, "ok");
     }
-    if (!account.isCurrent(generation)) return CANCELLED;
     return this.#signInByBrowser();
   }
 

@@ -273,6 +273,37 @@ test("trying again after a network failure needs no browser", async () => {
   expect(browse).toHaveBeenCalledOnce();
 });
 
+test("a sign-in through a browser that has no network ends when the earlier account works again", async () => {
+  await startSignedIn();
+  const { account, browse } = start();
+  cloud.faults.break("token_refresh", { losesReply: true, times: 1 });
+  await account.restore();
+  cloud.faults.break("token_refresh", { neverReplies: true, times: 1 });
+  browse.mockResolvedValue(undefined);
+  const outcome = account.signIn();
+  await expect.poll(() => browse.mock.calls.length, { timeout: 5000 }).toBe(1);
+
+  cloud.faults.break("token_refresh", { losesReply: true, times: 1 });
+  await account.reconnect();
+  expect(account.snapshot().status).toBe("signing_in");
+  await account.reconnect();
+  expect(account.snapshot().status).toBe("connected");
+  expect((await outcome).code).toBe("cancelled");
+});
+
+test("a sign-in that the browser has finished isn't replaced by the earlier account", async () => {
+  await startSignedIn();
+  const program = start();
+  cloud.faults.break("token_refresh", { losesReply: true, times: 2 });
+  await program.account.restore();
+  const { reached, release } = holdAfter(program, "completeGrant");
+  const outcome = program.account.signIn();
+  await reached;
+  await program.account.reconnect();
+  release();
+  expect((await outcome).code).toBe("ok");
+});
+
 test("a token is renewed before it expires, once for simultaneous requests", async () => {
   const { account, client } = await startSignedIn();
   const refresh = vi.spyOn(client, "refreshCredential");

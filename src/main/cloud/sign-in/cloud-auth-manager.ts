@@ -65,6 +65,16 @@ export class CloudAuthManager implements CloudAccount {
     return this.#session.restore();
   }
 
+  /**
+   * Connects an account whose network was missing. Call this every few seconds, because nothing else requests a token
+   * while the console is open. Never rejects.
+   */
+  async reconnect(): Promise<void> {
+    const { status } = this.#account.state;
+    if (status === "offline") await this.getValidIdToken().catch(() => undefined);
+    if (status === "signing_in") await this.#signIn.endIfEarlierAccountWorks().catch(() => undefined);
+  }
+
   getValidIdToken(forceRefresh = false): Promise<string | null> {
     return this.#session.getValidIdToken(forceRefresh);
   }

@@ -33,12 +33,10 @@ export function startCloudAccount({ shell, show }: Program, client: CloudAuthCli
       show.windows.broadcastControllerSnapshot();
     },
   });
-  // In the console nothing else requests a token, so the phones would stay unavailable although the network is back.
   setInterval(() => {
-    const { status, restoreFailure } = account.snapshot();
     // A credential that can't be saved is only worth another attempt if the phones wait for it.
-    const isWorthIt = restoreFailure === null || show.dozAccess.waitsForCloud();
-    if (status === "offline" && isWorthIt) account.getValidIdToken().catch(() => undefined);
+    const isWorthIt = account.snapshot().restoreFailure === null || show.dozAccess.waitsForCloud();
+    if (isWorthIt) void account.reconnect();
   }, OFFLINE_RETRY_MS).unref();
   return account;
 }
