@@ -129,6 +129,7 @@ export function controllerSnapshot(): DodazezevSnapshot {
     phase: "live",
     dozAccess: "admitted",
     dozRefusal: null,
+    reconnectsPhones: false,
     cloudEnd: { unconfirmed: false, retryAvailable: false, localRecoveryFailed: false },
     appVersion: "1.2.3",
     appBuildLabel: "development · —",

@@ -84,6 +84,8 @@ export const DodazezevSnapshotSchema = z.strictObject({
   dozAccess: z.enum(["locked", "admitted", "offline_resume"]),
   /** The cloud's answer if it has refused the password after the show had been unlocked with it. */
   dozRefusal: DodazezevActionResultSchema.nullable().default(null),
+  /** The program knows the password, and connects the phones in the background. */
+  reconnectsPhones: z.boolean().default(false),
   cloudEnd: CloudEndSchema.default({ unconfirmed: false, retryAvailable: false, localRecoveryFailed: false }),
   appVersion: z.string().min(1).max(64),
   appBuildLabel: z.string().max(160).default(""),

@@ -34,6 +34,7 @@ export function currentSnapshot(show: ShowState): DodazezevSnapshot {
     phase: phaseOf(show),
     dozAccess: dozAccess.snapshot(),
     dozRefusal: dozAccess.lateRefusal(),
+    reconnectsPhones: dozAccess.waitsForCloud(),
     cloudEnd: {
       unconfirmed: cloudEnd.unconfirmed,
       retryAvailable: cloudEnd.retryAvailable || endRecoveryFailed,

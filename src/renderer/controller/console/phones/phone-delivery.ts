@@ -51,7 +51,7 @@ export function presentPhoneDelivery(snapshot: DodazezevSnapshot): PhoneDelivery
   return { ...delivery, statusText, receipt: isReceiptKnown ? receipt : "" };
 }
 
-/** The phones' lease has expired, for example after a long loss of connection, and only the password is missing. */
-function isPasswordMissing({ cloudStatus, dozAccess, phoneControl }: DodazezevSnapshot): boolean {
-  return cloudStatus === "connected" && dozAccess === "admitted" && phoneControl.requiresUnlock;
+/** The program no longer tries to connect the phones, for example because their lease has expired. */
+function isPasswordMissing({ cloudStatus, reconnectsPhones, phoneControl }: DodazezevSnapshot): boolean {
+  return cloudStatus === "connected" && phoneControl.requiresUnlock && !reconnectsPhones;
 }

@@ -33,10 +33,15 @@ test.each<{ readonly phones: SnapshotChange["phoneControl"]; readonly receipt: s
 test.each<SnapshotChange & { readonly text: string }>([
   { text: "Offline — local projection continues" },
   { phoneControl: { requiresUnlock: true }, text: "Enter the DOZ password to continue." },
-  // The password was given, and the program retries in the background.
+  // The program has given up.
   {
     phoneControl: { requiresUnlock: true },
     dozAccess: "offline_resume",
+    text: "Enter the DOZ password to continue.",
+  },
+  {
+    phoneControl: { requiresUnlock: true },
+    reconnectsPhones: true,
     text: "Offline — local projection continues",
   },
 ])("state of disconnected phones: $text", ({ text, ...change }) => {
