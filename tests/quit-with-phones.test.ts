@@ -5,12 +5,14 @@ import { type PracticeCloud, startPracticeCloud } from "../tools/practice-cloud/
 import type { ShowChannel } from "../tools/practice-cloud/show-channel";
 import { createSigningKey } from "../tools/sample-show/signing-key";
 import { CloudStation } from "./builders/cloud-station";
+import { firstShowOf } from "./builders/practice-station";
 import { temporaryFolder } from "./builders/temporary-folder";
 import { PASSWORD, TheatreComputer } from "./builders/theatre-computer";
 
 const signingKey = createSigningKey();
 
 let cloud: PracticeCloud;
+let computer: TheatreComputer;
 let station: CloudStation;
 let phone: Phone;
 
@@ -19,7 +21,8 @@ beforeEach(async () => {
   cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
   const [channel] = cloud.targets[0] as readonly [ShowChannel];
   phone = channel.openPhone("en");
-  station = await CloudStation.start(cloud, new TheatreComputer(temporaryFolder(), signingKey));
+  computer = new TheatreComputer(temporaryFolder(), signingKey);
+  station = await CloudStation.start(cloud, computer);
   await station.openShow(channel.show.newest.source.jobId);
   await station.unlock();
   await station.run.act({ type: "go_live" });
@@ -32,13 +35,40 @@ afterEach(async () => {
   await cloud.close();
 });
 
-test("the phones are dark after the operator has quit during the show, even if a cue is still being sent", async () => {
-  const { shell, show, act } = station.run;
+async function quit(): Promise<void> {
+  const { shell, show } = station.run;
   registerQuitHandling({ shell, show });
-  cloud.faults.break("command", { delayMs: 200, times: 1 });
-  await act({ type: "next" });
   shell.application.quit();
   expect(confirmQuit(shell.application, show)).toMatchObject({ ok: true });
   await expect.poll(() => shell.application.hasQuit, { timeout: 5000 }).toBe(true);
+}
+
+test("the phones are dark after the operator has quit during the show, even if a cue is still being sent", async () => {
+  cloud.faults.break("command", { delayMs: 200, times: 1 });
+  await station.run.act({ type: "next" });
+  await quit();
   expect(phone.shown.at(-1)).toBe("");
+});
+
+test.each([
+  { name: "a crash, the phones wait for the old lease", end: () => undefined, status: "connecting" },
+  {
+    name: "a quit, another operator who leads the phones is reported at once",
+    end: async () => {
+      await quit();
+      cloud.takeOver(firstShowOf(cloud));
+    },
+    status: "replaced",
+  },
+])("after $name", async ({ end, status }) => {
+  await end();
+  const restarted = await CloudStation.start(cloud, computer);
+  // The program knows the password, but can only connect the phones later.
+  cloud.faults.break("lease_admission", { status: 503, times: 1 });
+  expect(await restarted.unlock()).toMatchObject({ ok: true });
+  const { session } = restarted;
+  await expect
+    .poll(() => [session.snapshot().status, session.waitsForOldLease()])
+    .toEqual([status, status === "connecting"]);
+  await restarted.stop();
 });

@@ -26,7 +26,11 @@ export function startControlSession(
     deviceId: `projector-${randomUUID()}`,
     getProjectionState: () => show.projectionState,
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
-    isResumedShow: () => show.activePackage?.recoveryState.dozAdmitted === true,
+    isResumedShow: () => {
+      const { dozAdmitted = false, blackoutActive = true } = show.activePackage?.recoveryState ?? {};
+      // A normal quit leaves the show black, and releases the phones.
+      return dozAdmitted && !blackoutActive;
+    },
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
