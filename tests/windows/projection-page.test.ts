@@ -68,6 +68,24 @@ describe("the picture", () => {
     expect(await projection.show(drawn)).toMatchObject({ mode, cueIndex: debug.cueIndex, viewportFit });
   });
 
+  const [large, small] = [{}, { sourceWidth: 320, sourceHeight: 180 }];
+  const twoLines = { text: `${line}\n${line}`, roleLabel: null };
+  const blue = { backgroundColor: "#3060a0", fontSizePx: 18 };
+  const black = { backgroundColor: "#000000", fontSizePx: 18 };
+  test.each([
+    { name: "on a colour", canvas: large, look: blue, transparent: false, hasShadow: true },
+    { name: "on a colour, enlarged", canvas: small, look: blue, transparent: false, hasShadow: true },
+    { name: "on another program", canvas: small, look: black, transparent: true, hasShadow: true },
+    { name: "but not on black", canvas: small, look: black, transparent: false, hasShadow: false },
+  ])("captions have a shadow $name", async ({ canvas, look, transparent, hasShadow }) => {
+    const picture = async (shadow: boolean) => {
+      await projection.show({ ...snapshot(twoLines, { ...look, shadow }, { transparent }), ...canvas });
+      return projection.page.screenshot();
+    };
+    const plain = await picture(false);
+    expect(plain.equals(await picture(true))).toBe(!hasShadow);
+  });
+
   test("keeps its colours on a computer with forced colours", async () => {
     const { page, show } = projection;
     const colors = () =>

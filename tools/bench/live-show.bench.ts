@@ -10,6 +10,7 @@ import { type BenchRow, compared, median } from "./bench-row";
 
 const CUES = 100_000;
 const STEPS = 1000;
+const SMALL_CANVAS_STEPS = 150;
 const OUTPUTS = ["main", "screen-b", "screen-c"] as const;
 
 /** Duration of a step in a live show, from the key press to the painted windows. */
@@ -26,22 +27,44 @@ async function run(): Promise<readonly BenchRow[]> {
     await goLive(controller);
     const outputs = await projectionPages(program);
     await Promise.all(outputs.map((page) => page.evaluate(notePaints)));
-    const steps = await controller.evaluate(stepThrough, STEPS);
-    const paints = await Promise.all(outputs.map((page) => page.evaluate(() => globalThis.paintedAt)));
-
-    const painted = steps
-      .map(({ cueIndex, startedAt }) => Math.max(...paints.map((at) => at[cueIndex] ?? Infinity)) - startedAt)
-      .sort((a, b) => a - b);
-    const shown = steps.map(({ shownMs }) => shownMs);
+    const { painted, shown } = await measureSteps(controller, outputs, STEPS);
+    await controller.evaluate(useSmallCanvases);
+    const small = await measureSteps(controller, outputs, SMALL_CANVAS_STEPS);
     const show = `show of ${CUES.toLocaleString("en")} cues`;
     return [
       row(`"Next" until the last output has painted it, ${show}`, median(painted), 33, "median"),
       row(`The slowest of ${STEPS} steps`, painted.at(-1) ?? Infinity, 100, "worst"),
+      row("The median with canvases of 320 × 180", median(small.painted), 33, "median"),
       compared('"Next" until the console shows it', `${median(shown).toFixed(1)} ms`),
     ];
   } finally {
     await program?.remove();
     await desktop.close();
+  }
+}
+
+async function measureSteps(controller: Page, outputs: readonly Page[], count: number) {
+  const steps = await controller.evaluate(stepThrough, count);
+  const paints = await Promise.all(outputs.map((page) => page.evaluate(() => globalThis.paintedAt)));
+  return {
+    /** Time until the last output has painted the cue, in ascending order. */
+    painted: steps
+      .map(({ cueIndex, startedAt }) => Math.max(...paints.map((at) => at[cueIndex] ?? Infinity)) - startedAt)
+      .sort((a, b) => a - b),
+    shown: steps.map(({ shownMs }) => shownMs),
+  };
+}
+
+/** Runs in the console's page. The outputs enlarge these canvases, and with them the shadows of the captions. */
+async function useSmallCanvases(): Promise<void> {
+  const bridge = globalThis.lanternquillDodazezev;
+  for (const { outputId, settings } of (await bridge?.getSnapshot())?.projection.outputs ?? []) {
+    const result = await bridge?.updateProjectionSettings({
+      outputId,
+      preset: { ...settings.preset, outputProfile: "custom" },
+      setup: { ...settings.setup, customScreenWidth: "320", customScreenHeight: "180" },
+    });
+    if (!result?.ok) throw new Error(`The canvas can't be changed: ${result?.code}`);
   }
 }
 

@@ -46,6 +46,7 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
     drawn.latestSnapshot = snapshot;
     failures.clear(SNAPSHOT_FAILED);
     drawCanvas(snapshot);
+    chooseShadow(canvas.canvas, snapshot);
     markRoot(snapshot);
     if (!drawn.quickControlsAvailable) visibility.hideWindowControls();
     toolbar.show(snapshot);
@@ -106,6 +107,16 @@ function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
   root.dataset.quickControls = String(quickControls.enabled);
   root.dataset.projectionFullscreen = String(quickControls.fullscreen);
   root.dataset.transparent = String(quickControls.transparent);
+}
+
+/**
+ * Chooses how to draw the shadow of the captions. On a small canvas, which is enlarged a lot, a computer without a
+ * graphics card would need so long for the blur that the next caption comes late. On black, nobody sees the shadow.
+ */
+function chooseShadow({ dataset }: HTMLElement, { model, quickControls }: ProjectionOutputSnapshot): void {
+  const isOnBlack = model.visual.backgroundColor === "#000000" && !quickControls.transparent;
+  const isLarge = Number(dataset.sourceScale) * devicePixelRatio >= 3;
+  dataset.shadow = isOnBlack ? "invisible" : isLarge ? "large" : "usual";
 }
 
 /** Centres the canvas at its full source size, and scales it to fit the window. */
