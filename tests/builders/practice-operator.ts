@@ -43,6 +43,8 @@ export class PracticeOperator {
       getLineId: (index) => this.#lineIdOf(index),
       onChanged: () => undefined,
       streamRetryDelayMs: () => 1000,
+      // Tests may simulate the time.
+      now: () => Date.now(),
       ...options,
     });
     this.#look();

@@ -93,6 +93,7 @@ test.concurrent.for(evenings)(
     const cloud = await startPracticeCloud({ signingKey, targetCount: dice([1, 2, 3]) });
     const operator: PracticeOperator = new PracticeOperator(cloud, {
       now: () => Date.now() + evening.clockLeadMs,
+      uptime: () => Date.now(),
     });
     const evening: Evening = { cloud, operator, dice, clockLeadMs: 0 };
     const phones = cloud.targets.map((_, target) => operator.openPhone(target));

@@ -119,9 +119,7 @@ export class ConnectedEndCleanup {
   }
 
   #leaseMsLeft(): number {
-    const { held, options, serviceLeadMs } = this.#parts.core;
-    if (!held) return 0;
-    // If this computer's clock is slow, `expiresAt` seems far away and would delay the next show.
-    return Date.parse(held.lease.lease.expiresAt) - Math.max(0, serviceLeadMs) - options.now();
+    const { held, options } = this.#parts.core;
+    return held ? Date.parse(held.lease.lease.expiresAt) - options.now() : 0;
   }
 }

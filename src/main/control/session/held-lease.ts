@@ -1,17 +1,16 @@
 import type { ControlledShow } from "../../show/services/control-session";
 import type { ConnectedControlLease } from "../protocol/lease-records";
 
-/**
- * Sets the expiry of a new lease by this computer's clock. If that clock is ahead of the service's, the lease would
- * otherwise have expired on arrival. If it is behind, the service's time is kept: somebody may correct the clock while
- * the lease is held.
- */
+/** Sets the expiry of a new lease by this computer's clock, which may differ from the service's. */
 export function inOwnTime(answer: ConnectedControlLease, askedAt: number): ConnectedControlLease {
-  const { lease, issuedAt } = answer;
+  const { issuedAt } = answer;
   if (!issuedAt) return answer;
-  const expiresAt = Date.parse(lease.expiresAt);
-  const endMs = Math.max(expiresAt, askedAt + expiresAt - issuedAt);
-  return { ...answer, lease: { ...lease, expiresAt: new Date(endMs).toISOString() } };
+  return withExpiryMoved(answer, askedAt - issuedAt);
+}
+
+export function withExpiryMoved(held: ConnectedControlLease, shiftMs: number): ConnectedControlLease {
+  const expiresAt = new Date(Date.parse(held.lease.expiresAt) + shiftMs).toISOString();
+  return { ...held, lease: { ...held.lease, expiresAt } };
 }
 
 /** Lease on the phones of one show. Replaced whole, never edited. */

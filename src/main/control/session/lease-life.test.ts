@@ -11,14 +11,20 @@ const patience = { timeout: 10_000 };
 
 let cloud: PracticeCloud;
 let operator: PracticeOperator;
-/** Difference between the computer's clock and the service's. */
+/** How far the computer's clock is ahead of the service's. */
+let clockLeadMs: number;
+/** Time that has passed unnoticed while the computer slept. */
 let sleptMs: number;
 
 beforeEach(async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   cloud = await startPracticeCloud({ signingKey, targetCount: 3 });
+  clockLeadMs = 0;
   sleptMs = 0;
-  operator = new PracticeOperator(cloud, { now: () => Date.now() + sleptMs });
+  operator = new PracticeOperator(cloud, {
+    now: () => Date.now() + sleptMs + clockLeadMs,
+    uptime: () => Date.now() + sleptMs,
+  });
 });
 afterEach(async () => {
   vi.restoreAllMocks();
@@ -165,7 +171,7 @@ test.each([
 );
 
 test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead", async (minutes) => {
-  sleptMs = minutes * 60_000;
+  clockLeadMs = minutes * 60_000;
   expect(await operator.connect()).toEqual({ ok: true });
   operator.act({ type: "go_live" });
   await expect.poll(() => state().resyncStatus).toBe("none");
@@ -173,7 +179,7 @@ test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead",
   await expect.poll(() => state().status).toBe("connected");
 
   // The clock is corrected.
-  sleptMs = 0;
+  clockLeadMs = 0;
   expect(operator.session.requiresUnlock()).toBe(false);
   expect(await operator.session.recover()).toBe(true);
 });
@@ -186,12 +192,12 @@ test.each([-60, -20, 60])(
     const minutesOnPhones = () =>
       Math.round(((channel?.state.intermissionUntil ?? 0) - Date.now()) / MINUTE_MS);
     const minutesOnConsole = () =>
-      Math.round(((state().intermissionUntil ?? 0) - Date.now() - sleptMs) / MINUTE_MS);
-    sleptMs = minutes * MINUTE_MS;
+      Math.round(((state().intermissionUntil ?? 0) - Date.now() - clockLeadMs) / MINUTE_MS);
+    clockLeadMs = minutes * MINUTE_MS;
     await operator.connect();
     operator.act({ type: "go_live" });
     await expect.poll(() => state().resyncStatus).toBe("none");
-    expect(await operator.session.setIntermission(Date.now() + sleptMs + 20 * MINUTE_MS)).toBe(true);
+    expect(await operator.session.setIntermission(Date.now() + clockLeadMs + 20 * MINUTE_MS)).toBe(true);
     expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
 
     // Intermissions of other stations use the service's clock.
@@ -201,7 +207,9 @@ test.each([-60, -20, 60])(
     expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
 
     // The clock is corrected.
-    sleptMs = 0;
+    clockLeadMs = 0;
+    expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
+    expect(await operator.session.setIntermission(Date.now() + 20 * MINUTE_MS)).toBe(true);
     await operator.session.recover();
     await expect.poll(() => state().resyncStatus, patience).toBe("none");
     expect([minutesOnPhones(), minutesOnConsole()]).toEqual([20, 20]);
@@ -209,7 +217,7 @@ test.each([-60, -20, 60])(
 );
 
 test("a failed End Show blocks the next show only until its lease expires, even with a slow clock", async () => {
-  sleptMs = -60 * 60_000;
+  clockLeadMs = -60 * 60_000;
   await operator.connect();
   operator.act({ type: "go_live" });
   await expect.poll(() => state().resyncStatus).toBe("none");
@@ -217,7 +225,7 @@ test("a failed End Show blocks the next show only until its lease expires, even 
   expect(await operator.session.endShow()).toBe(false);
   expect(operator.session.endBlocksMutation()).toBe(true);
   // The longest duration of a lease.
-  sleptMs += 5 * 60_000;
+  sleptMs = 5 * 60_000;
   expect(operator.session.endBlocksMutation()).toBe(false);
 });
 

@@ -7,7 +7,7 @@ import { ConnectedControlClientError } from "../protocol/connected-control-clien
 import type { ConnectedControlLease } from "../protocol/lease-records";
 import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
-import type { HeldLease } from "./held-lease";
+import { type HeldLease, withExpiryMoved } from "./held-lease";
 import { PhoneIntermission } from "./phone-intermission";
 import { PhoneLead } from "./phone-lead";
 import { ResyncFlags } from "./resync-flags";
@@ -30,6 +30,9 @@ interface Network {
 
 type CloudPicture = Pick<ControlSessionState, "cloudAckIndex" | "cloudLive" | "cloudBlackout">;
 
+/** The two clocks of a computer never agree exactly. */
+const MIN_CLOCK_CHANGE_MS = 1000;
+
 const ENDS_AUTHORITY: ReadonlySet<string> = new Set([
   "invalid_credential",
   "lease_replaced",
@@ -49,6 +52,8 @@ export class SessionCore {
   #qlabPermission: QlabPermission = "unknown";
   /** By how many ms the service's clock is ahead of this computer's. */
   #serviceLeadMs = 0;
+  /** When `uptime` was 0 by this computer's clock. Changes when somebody sets that clock. */
+  #uptimeBegan: number | null = null;
   #state = NO_PHONES;
   #turn = new AbortController();
   #action = new AbortController();
@@ -59,6 +64,7 @@ export class SessionCore {
   ) {}
 
   get held(): HeldLease | null {
+    this.#followClock();
     return this.#held;
   }
 
@@ -85,10 +91,12 @@ export class SessionCore {
   }
 
   get serviceLeadMs(): number {
+    this.#followClock();
     return this.#serviceLeadMs;
   }
 
   get state(): ControlSessionState {
+    this.#followClock();
     return this.#state;
   }
 
@@ -114,7 +122,7 @@ export class SessionCore {
   }
 
   requiresUnlock(): boolean {
-    const expiresAt = this.#held?.lease.lease.expiresAt ?? 0;
+    const expiresAt = this.held?.lease.lease.expiresAt ?? 0;
     const isLost = this.#isAuthorityLost || this.#state.status === "replaced";
     return isLost || new Date(expiresAt).getTime() <= this.options.now();
   }
@@ -231,13 +239,29 @@ export class SessionCore {
     return isAhead && !this.mayMovePhonesBack();
   }
 
-  /** Moves the known ends of intermissions along when this computer's clock has been changed. */
+  /** Measures how far the service's clock is ahead. */
   compareClocks(lease: ConnectedControlLease, askedAt: number): void {
-    const knownLeadMs = this.#serviceLeadMs;
-    this.#serviceLeadMs = serviceClockLead(lease, { askedAt, now: this.options.now(), knownLeadMs });
-    const shiftMs = knownLeadMs - this.#serviceLeadMs;
-    const { intermissionUntil } = this.#state;
+    const knownLeadMs = this.serviceLeadMs;
+    const leadMs = serviceClockLead(lease, { askedAt, now: this.options.now(), knownLeadMs });
+    this.#moveIntermission(knownLeadMs - leadMs);
+  }
+
+  /** When somebody sets this computer's clock, the lease and an intermission still end at the same moment. */
+  #followClock(): void {
+    const uptimeBegan = this.options.now() - this.options.uptime();
+    this.#uptimeBegan ??= uptimeBegan;
+    const shiftMs = uptimeBegan - this.#uptimeBegan;
+    if (Math.abs(shiftMs) < MIN_CLOCK_CHANGE_MS) return;
+    this.#uptimeBegan = uptimeBegan;
+    if (this.#held) this.#held = { ...this.#held, lease: withExpiryMoved(this.#held.lease, shiftMs) };
+    this.#moveIntermission(shiftMs);
+  }
+
+  /** This computer's clock is ahead by `shiftMs` more than assumed so far. */
+  #moveIntermission(shiftMs: number): void {
+    this.#serviceLeadMs -= shiftMs;
     this.intermission.moveClock(shiftMs);
+    const { intermissionUntil } = this.#state;
     this.#state = { ...this.#state, intermissionUntil: intermissionUntil && intermissionUntil + shiftMs };
   }
 

@@ -1,4 +1,5 @@
 import type { ProjectionV1State } from "@lanternquill/projection-core/session/state";
+import { uptimeMs } from "../../packages/cache/steady-clock";
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { ConnectedControlClient } from "../client/connected-control-client";
 
@@ -28,6 +29,8 @@ export interface ControlSessionOptions {
   readonly isResumedShow?: () => boolean;
   /** In ms since 1970. */
   readonly now?: () => number;
+  /** Time since any moment, in ms. Nobody can set this clock, and it doesn't stop during sleep. */
+  readonly uptime?: () => number;
   readonly random?: () => number;
   readonly renewalDelayMs?: () => number;
   readonly streamRetryDelayMs?: () => number;
@@ -39,6 +42,7 @@ const STREAM_RETRY_DELAY_MS = 2500;
 export function withDefaults(options: ControlSessionOptions): Required<ControlSessionOptions> {
   return {
     now: () => Date.now(),
+    uptime: options.now ?? uptimeMs,
     random: Math.random,
     onAccountRefused: () => undefined,
     onContentUpdate: () => undefined,
