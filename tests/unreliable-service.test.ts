@@ -136,4 +136,8 @@ test.each(evenings)("no strange answer costs the phones, or delays the stage (se
   await expect
     .poll(() => channel.state, { timeout: 10_000 })
     .toMatchObject({ isLive: true, isBlackedOut: false, index });
+
+  cloud.takeOver(channel.show);
+  await expect.poll(() => session.requiresUnlock()).toBe(true);
+  expect(session.snapshot().status).toBe("replaced");
 });

@@ -159,6 +159,11 @@ test("after a crash, the phones are connected as soon as the previous run's leas
 
 test.each([
   { name: "at once", fault: { status: 409 }, answer: { ok: false, code: "control_replaced" } },
+  {
+    name: "without a reason",
+    fault: { gateway: { status: 409 } },
+    answer: { ok: false, code: "control_replaced" },
+  },
   { name: "late", fault: { status: 409, delayMs: 1000 }, answer: { ok: true } },
 ])(
   "two operators never lead a part of the phones each: a target refuses $name",
