@@ -62,11 +62,32 @@ const cutTexts = () =>
     PLACES_OF_TEXTS.join(),
   );
 
-async function expectRoomInEveryLanguage(): Promise<void> {
+/** Returns tooltips of the projector settings that would cover a button or the line that confirms a press. */
+const coveringTooltips = () =>
+  page.evaluate(() => {
+    const visible = (selector: string) =>
+      [...document.querySelectorAll(`.projection-settings ${selector}`)].filter((element) =>
+        element.checkVisibility(),
+      );
+    const places = visible(":is(button, .preset-toolbar__status)").map((element) =>
+      element.getBoundingClientRect(),
+    );
+    return visible(".action-button__tooltip")
+      .filter((tooltip) => {
+        const { left, right, top, bottom } = tooltip.getBoundingClientRect();
+        return places.some(
+          (place) =>
+            place.left < right && place.right > left && place.top < bottom - 1 && place.bottom > top + 1,
+        );
+      })
+      .map(({ textContent }) => textContent);
+  });
+
+async function expectRoomInEveryLanguage(findMisplaced = cutTexts): Promise<void> {
   const cut: { [locale: string]: (string | null)[] } = {};
   for (const locale of DODAZEZEV_UI_LOCALES) {
     await speak(locale);
-    const texts = await cutTexts();
+    const texts = await findMisplaced();
     if (texts.length > 0) cut[locale] = texts;
   }
   expect(cut).toEqual({});
@@ -93,6 +114,7 @@ test("no text is cut off while QLab controls a live show", async () => {
 test("no text is cut off in the projector settings, and left stays left in Arabic", async () => {
   await openProjectorSettings(page);
   await expectRoomInEveryLanguage();
+  await expectRoomInEveryLanguage(coveringTooltips);
   await speak("ar");
   const leftEdge = async (name: string) =>
     (await page.getByRole("button", { name, exact: true }).boundingBox())?.x ?? Number.NaN;
