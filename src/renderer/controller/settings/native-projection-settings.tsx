@@ -16,7 +16,7 @@ import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
 import { outputName } from "../outputs/output-name";
 import type { FailureLine } from "../page/failure-lines";
 import { ChooseDisplayButton } from "./outputs/choose-display-button";
-import { outputStatus, ProjectionOutputMapping } from "./outputs/projection-output-mapping";
+import { outputStatus, outputTone, ProjectionOutputMapping } from "./outputs/projection-output-mapping";
 import { useDisplaySelections } from "./outputs/use-display-selections";
 import { useOutputLaunchers } from "./outputs/use-output-launchers";
 import { describePresetStatus } from "./preset-status";
@@ -235,7 +235,7 @@ export function NativeProjectionSettings({
       </SettingsCanvas>
       <p className="settings-news" role="status">
         {newsText && (
-          <span key={news.number} className="settings-news__text">
+          <span key={news.number} className="settings-news__text" data-tone={opened && outputTone(opened)}>
             {newsText}
           </span>
         )}

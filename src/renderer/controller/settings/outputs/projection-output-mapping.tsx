@@ -1,3 +1,4 @@
+import type { ProjectionOperatorTone } from "@lanternquill/projection-core/operator/presentation";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { DodazezevActionResult } from "../../../../common/contract/action-result";
 import type { ControllerBridge } from "../../../../common/contract/controller-bridge";
@@ -89,7 +90,7 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
       <h3 id={nameId}>
         {outputLabel(outputId, copy)} · {output.language}
       </h3>
-      <p className="output-mapping__status" data-open={open}>
+      <p className="output-mapping__status" data-tone={outputTone(output)}>
         {outputStatus(copy, output)}
       </p>
       <label htmlFor={displayChooserId(outputId)}>{copy.display}</label>
@@ -150,6 +151,11 @@ function MappedOutput({ output, snapshot, selections, onSelectDisplay, onOpen, o
 
 function outputLabel(outputId: ProjectionOutputId, { screenA, screenB, screenC }: DodazezevCopy): string {
   return { main: screenA, "screen-b": screenB, "screen-c": screenC }[outputId];
+}
+
+export function outputTone({ open, viewportFit, recovery }: ProjectionOutputRuntime): ProjectionOperatorTone {
+  if (!open) return "muted";
+  return viewportFit === "overflow" || recovery !== "none" ? "danger" : "ready";
 }
 
 export function outputStatus(copy: DodazezevCopy, output: ProjectionOutputRuntime): string {
