@@ -76,6 +76,20 @@ test("one key press is one step, and three fast edits are all saved", async () =
   expect((await settings())?.[0]?.preset.fontSizePx).toBe(63);
 });
 
+test("the warning of safe mode doesn't move the page under the second click", async () => {
+  const size = controller.getByLabel("Text size px");
+  const position = () => size.evaluate((field) => field.getBoundingClientRect().top + scrollY);
+  const warning = controller.getByText("some cues are too long");
+  await size.fill("50");
+  await warning.waitFor({ state: "hidden" });
+  const before = await position();
+  await size.fill("140");
+  await warning.waitFor();
+  expect(await position()).toBe(before);
+  await size.fill("63");
+  await saved();
+});
+
 test("every field has a name for screen readers", async () => {
   const nameless = await controller.locator("#projection-settings").evaluate((editor) =>
     [...editor.querySelectorAll<HTMLElement>("button, input, select")]
