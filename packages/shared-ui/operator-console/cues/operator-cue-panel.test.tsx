@@ -34,3 +34,11 @@ test("passes the cue's index in the whole show to the host's latest callback", (
   fireEvent.click(screen.getByText(last?.master ?? ""));
   expect(jumpTo).toHaveBeenCalledOnce();
 });
+
+test("only a loaded show can be called not started", () => {
+  const update = showConsole({ cue: { active: null } });
+  const { notStarted } = liveShow().snapshot.model.cue.copy;
+  expect(screen.queryByText(notStarted)).not.toBeNull();
+  update({ cue: { active: null, timeline: [] } });
+  expect(screen.queryByText(notStarted)).toBeNull();
+});

@@ -99,7 +99,10 @@ export function OperatorCuePanel({
             </p>
           </>
         ) : (
-          <p className="lnq-operator-cue-panel__not-started">{copy.notStarted}</p>
+          <p className="lnq-operator-cue-panel__not-started">
+            {/* An empty list is still being loaded, for example after a crash in a live show. */}
+            {timeline.length > 0 && copy.notStarted}
+          </p>
         )}
       </div>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only listens for the focus leaving its buttons */}
