@@ -144,7 +144,7 @@ test("the console's page loads while the last show is being opened, and only app
   });
   vi.spyOn(EncryptedPackageStore.prototype, "listCached").mockReturnValue(isFinding);
   const started = startApplication(shell);
-  await vi.waitFor(() => expect(shell.windows.opened).toHaveLength(1));
+  await expect.poll(() => shell.windows.opened).toHaveLength(1);
   const controller = shell.windows.last;
   controller.paint();
   const snapshot = controller.page.invoke(DODAZEZEV_IPC.getSnapshot.name);
@@ -155,7 +155,7 @@ test("the console's page loads while the last show is being opened, and only app
   findShows([]);
   expect(await snapshot).toMatchObject({ cacheRestoreStatus: "idle" });
   await started;
-  await vi.waitFor(() => expect(controller.isShown).toBe(true));
+  await expect.poll(() => controller.isShown).toBe(true);
 });
 
 test("on Windows, which has neither QLab nor numeric user ids, every request about QLab is answered", async () => {
