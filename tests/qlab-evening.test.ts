@@ -61,6 +61,7 @@ test("after a copied caption was deleted, QLab leads the live show as soon as th
   await act({ type: "end_show" });
   const [original] = hamlet.currentList.cues;
   const copy = hamlet.addCue(hamlet.currentList, "Group", { ...original?.values, "q number": "" });
+  for (const { type, values } of original?.cues ?? []) hamlet.addCue(copy, type, values);
   const page = new QlabPage(qlab);
   const refresh = () => {
     page.sync(currentSnapshot(running.show), true);

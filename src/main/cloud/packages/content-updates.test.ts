@@ -274,8 +274,15 @@ test("a correction that the phones show already is saved, and applied to a live 
   expect(await sync.installActivatedContentUpdate(update, "0".repeat(64))).toMatchObject({
     code: "cloud_package_changed",
   });
+  const { store, act } = station.run;
+  const save = store.persist.bind(store);
+  let textAfterStep: Promise<string | undefined> | null = null;
+  vi.spyOn(store, "persist").mockImplementationOnce((...asked) => {
+    textAfterStep = act({ type: "next" }).then(shownText);
+    return save(...asked);
+  });
   expect(await sync.installActivatedContentUpdate(update, revision ?? "")).toEqual(ok);
-  expect(shownText()).toBe("Corrected");
+  expect(await textAfterStep).toBe("Corrected");
   expect(station.phoneScript.asked).not.toContain("prepare");
 });
 

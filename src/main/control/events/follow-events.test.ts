@@ -86,6 +86,14 @@ test("the stream ends after 30 seconds of silence, but not if a ping arrives eve
   await expect(end).rejects.toMatchObject({ kind: "transient", transportFailure: "timeout" });
 });
 
+test("a refusal that never ends counts as a lost connection", async () => {
+  vi.useFakeTimers();
+  const { end, send } = listen({ status: 409 });
+  await send('{"code":');
+  await vi.advanceTimersByTimeAsync(12_000);
+  await expect(end).rejects.toMatchObject({ kind: "transient", transportFailure: "timeout" });
+});
+
 test("a failure isn't reported to a listener that has stopped", async () => {
   const { caller, end, send } = listen();
   await send(": hello\n\n");

@@ -117,9 +117,9 @@ test("phones of the first target follow a step back that was made while another 
   operator.act({ type: "go_live" }, { type: "jump", sequence: 25 });
   await expectInStepAt(25);
   cloud.faults.break("command", { status: 503, times: 1 });
-  operator.act({ type: "blackout" }, { type: "reactivate" });
+  operator.act(next);
   const [, [second] = []] = cloud.targets;
-  await expect.poll(() => second?.state.index, backInStep).toBe(25);
+  await expect.poll(() => second?.state.index, backInStep).toBe(26);
   operator.act({ type: "jump", sequence: 13 });
   await expect.poll(() => [second?.state.index, state().resyncStatus], backInStep).toEqual([13, "none"]);
   cloud.faults.break("lease_renewal", { status: 401, times: 1 });

@@ -115,6 +115,19 @@ test.each([
   await first.session.disconnect();
 });
 
+test("phones stay where another operator has led them, even at a cue that this one had left", async () => {
+  const [cue] = phone.shown.slice(-1);
+  operator.act(previous);
+  await expectInStep();
+  const other = new PracticeOperator(cloud);
+  other.act({ type: "go_live" }, { type: "jump", sequence: 30 });
+  await other.connect();
+  await expect.poll(() => [phone.shown.at(-1), state().status]).toEqual([cue, "replaced"]);
+  await operator.connect();
+  await expect.poll(() => [state().resyncStatus, phone.shown.at(-1)]).toEqual(["blocked", cue]);
+  await other.session.disconnect();
+});
+
 test("phones that are ahead of another station go dark only once when it goes live", async () => {
   const first = operator;
   operator = new PracticeOperator(cloud);

@@ -1,6 +1,7 @@
 import { readdirSync, rmSync } from "node:fs";
 import { getPriority } from "node:os";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { setImmediate } from "node:timers/promises";
+import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { buildVerificationWorker } from "../../../../tools/build-program";
 import { makeShowPackage } from "../../../../tools/sample-show/make-show-package";
 import { sampleShow } from "../../../../tools/sample-show/sample-show";
@@ -15,10 +16,15 @@ const folder = `build/verification-thread-test-${process.pid}`;
 const key = createSigningKey();
 const options = { dodazezevVersion: "1.0.0", trustSet: key.trustSet };
 const archive = makeShowPackage(sampleShow({ cueCount: 600 }), key);
+const shared = new Uint8Array(new SharedArrayBuffer(archive.byteLength));
+shared.set(archive);
 let thread: VerificationThread;
 
 beforeAll(async () => {
   thread = new VerificationThread(await buildVerificationWorker(folder));
+});
+afterEach(() => {
+  vi.useRealTimers();
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
@@ -31,8 +37,6 @@ test("gives the same results as a verification in the main thread", async () => 
 });
 
 test("verifies an archive in shared memory without a copy", async () => {
-  const shared = new Uint8Array(new SharedArrayBuffer(archive.byteLength));
-  shared.set(archive);
   const { archiveSha256 } = await thread.verifyShowPackage(shared, options);
   expect(archiveSha256).toBe(verifyShowPackage(archive, options).archiveSha256);
 });
@@ -65,6 +69,15 @@ test("answers in the order of the calls, with the errors as they were thrown", a
   ]);
   expect(answers[1]).toBeInstanceOf(ShowPackageArchiveError);
   expect(answers[2]).toMatchObject({ code: "package_expired" });
+});
+
+test("a show is verified to its end, even if the thread was about to end because it was idle", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  await thread.verifyShowPackage(archive, options);
+  const verified = thread.verifyShowPackage(shared, options);
+  await setImmediate();
+  vi.advanceTimersByTime(10_000);
+  expect((await verified).cues.cues).toHaveLength(600);
 });
 
 test("leaves the processor to the running show", async () => {

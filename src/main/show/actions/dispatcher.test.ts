@@ -404,7 +404,7 @@ test("a step that comes just before a corrected script waits for it, but not for
     replace = resolve;
   });
   const jumped = act({ type: "jump", sequence: 2 });
-  expect(await act({ type: "blackout" })).toMatchObject({ ok: true });
+  expect(await act({ type: "toggle_blackout" })).toMatchObject({ ok: true });
   expect(show.projectionState).toMatchObject({ localProjectionIndex: 0, blackoutActive: true });
   show.activePackage = { ...activePackage, verified: corrected };
   replace();
