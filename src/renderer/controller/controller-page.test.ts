@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { screen } from "@testing-library/dom";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { openPage, settle, textOf } from "./controller-page.test-data";
 import { OPERATOR_SHORTCUT_STORAGE_KEY } from "./keys/shortcut-bindings";
 import { changed, liveAt, preparedShow } from "./prepared-show.test-data";
@@ -272,6 +272,19 @@ test("failure messages move into the console while it is shown", async () => {
   expect(isInConsole()).toBe(true);
   await settle(() => page.selectSurface("settings"));
   expect(isInConsole()).toBe(false);
+});
+
+test("the console follows the show even if a notice of the page can't be drawn", async () => {
+  const reportError = vi.fn();
+  vi.stubGlobal("reportError", reportError);
+  const notice = element("cloud-end-warning");
+  notice.id = "";
+  await push(liveAt(3));
+  await press("KeyN", "n");
+  notice.id = "cloud-end-warning";
+  vi.unstubAllGlobals();
+  expect(reportError).toHaveBeenCalled();
+  expect(asked).toEqual(['applyOperatorAction {"type":"next"}']);
 });
 
 test("the operator can sign out of an account that the keyring doesn't return", async () => {

@@ -136,14 +136,25 @@ export class ControllerPage {
     this.lane.follow(snapshot);
 
     this.#renderSurface(snapshot, previous);
-    renderPageHeader(snapshot);
-    renderShowLibraryCard(snapshot);
-    renderPageNotices(snapshot);
-    this.#renderQuitConfirmation(snapshot);
-    this.#settings.render(snapshot, this.selectedSurface === "settings");
-    this.#qlab.sync(snapshot, this.selectedSurface === "qlab");
-    // The list may be long, and must not delay a step of the live show.
-    if (this.selectedSurface === "bootstrap") this.#showList.render(snapshot);
+    const parts = [
+      () => renderPageHeader(snapshot),
+      () => renderShowLibraryCard(snapshot),
+      () => renderPageNotices(snapshot),
+      () => this.#renderQuitConfirmation(snapshot),
+      () => this.#settings.render(snapshot, this.selectedSurface === "settings"),
+      () => this.#qlab.sync(snapshot, this.selectedSurface === "qlab"),
+      // The list may be long, and must not delay a step of the live show.
+      () => this.selectedSurface === "bootstrap" && this.#showList.render(snapshot),
+      () => this.#softwareUpdates.render(snapshot),
+    ];
+    for (const draw of parts) {
+      try {
+        draw();
+      } catch (error) {
+        // The console must follow the show, even if another part of the page can't be drawn.
+        reportError(error);
+      }
+    }
     this.#console.sync({
       snapshot,
       previewIndex: this.lane.previewCueIndex,
@@ -152,7 +163,6 @@ export class ControllerPage {
       selectedSurface: this.selectedSurface,
       isStartWaiting: this.#admission.isWaiting,
     });
-    this.#softwareUpdates.render(snapshot);
     if (snapshot.phase === "live") {
       for (const action of this.#shortcutsForShow.splice(0)) runShortcut(action, this);
     } else if (!this.#admission.isStarting) {
