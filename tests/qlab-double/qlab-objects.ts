@@ -156,6 +156,10 @@ export class QlabObjects {
     this.#workspaceOf(cue).delete(cue);
   }
 
+  collapse(cue: ScriptValue): void {
+    this.#cue(cue).isOpen = false;
+  }
+
   /** Converts cues in a result to references by position, however the script asked for them. */
   answer(value: ScriptValue): ScriptValue {
     if (Array.isArray(value)) return value.map((item) => this.answer(item));

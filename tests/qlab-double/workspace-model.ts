@@ -25,6 +25,8 @@ export type CueValues = Record<string, unknown>;
 export class ModelCue {
   readonly cues: ModelCue[] = [];
   readonly values: CueValues;
+  /** Whether the window shows what is inside of a Group. QLab may put new cues into a selected one then. */
+  isOpen = true;
 
   constructor(
     readonly id: string,
@@ -87,13 +89,6 @@ function newText(): CueValues {
   };
 }
 
-/** Values of new cues in this workspace, which the operator has changed from QLab's defaults. */
-const CUE_TEMPLATE: CueValues = {
-  "pre wait": 1.5,
-  notes: "From the template",
-  "fade and stop others time": 2,
-};
-
 export class ModelWorkspace {
   readonly lists: ModelCue[] = [];
   #selected: readonly ModelCue[] = [];
@@ -103,6 +98,12 @@ export class ModelWorkspace {
   isShowMode = false;
   path: string | null = null;
   isModified = true;
+  /** Values of new cues, which the designer has changed from QLab's defaults. */
+  cueTemplate: CueValues = {
+    "pre wait": 1.5,
+    notes: "From the template",
+    "fade and stop others time": 2,
+  };
   /** In the order of the settings. Scripts number them from 1. */
   stages: readonly { readonly name: string; readonly id: string }[] = [
     { name: "Surtitles", id: "8B7F5B0C-0A1E-4C7A-9A1D-52C4A1B0D001" },
@@ -145,12 +146,19 @@ export class ModelWorkspace {
     return found;
   }
 
-  /** Adds a cue below the selected one and selects it, as if the designer had pasted it. */
+  /** Adds a cue and selects it, as if the designer had pasted it. */
   pasteCue(type: string, values: CueValues = {}): ModelCue {
+    return this.#insert(type, values);
+  }
+
+  /** Adds a cue below the selected one, or inside it if that is an open Group, and selects it. */
+  #insert(type: string, values: CueValues): ModelCue {
     const above = this.selected.at(-1);
-    const parent = above?.parent ?? this.currentList;
+    const isInside = above?.type === "Group" && above.isOpen;
+    const parent = isInside ? above : (above?.parent ?? this.currentList);
+    const position = isInside ? 0 : above ? parent.cues.indexOf(above) + 1 : parent.cues.length;
     const cue = new ModelCue(randomUUID().toUpperCase(), type, parent, values);
-    parent.cues.splice(above ? parent.cues.indexOf(above) + 1 : parent.cues.length, 0, cue);
+    parent.cues.splice(position, 0, cue);
     this.selected = [cue];
     return cue;
   }
@@ -160,32 +168,11 @@ export class ModelWorkspace {
     return this.allCues().find((cue) => cue.id === wanted);
   }
 
-  /**
-   * Creates a cue below the selected one, or inside it if that is a Group, and selects it. A new Group encloses the
-   * selected cues if there are at least two.
-   */
+  /** Creates a cue. A new Group encloses the selected cues if there are at least two. */
   make(type: string): void {
-    const anchor = this.selected.at(-1);
-    const isInList = anchor !== undefined && anchor.list === this.currentList;
-    let parent = this.currentList;
-    let position = parent.cues.length;
-    if (isInList && anchor.type === "Group") {
-      parent = anchor;
-      position = 0;
-    } else if (isInList && anchor.parent) {
-      parent = anchor.parent;
-      position = parent.cues.indexOf(anchor) + 1;
-    }
-    const number = this.#freeNumber();
-    const cue = new ModelCue(randomUUID().toUpperCase(), type, parent, {
-      ...CUE_TEMPLATE,
-      "q number": number,
-    });
-    parent.cues.splice(position, 0, cue);
-    if (type === "Group" && this.selected.length > 1) {
-      for (const taken of this.selected) this.move(taken, cue, null);
-    }
-    this.selected = [cue];
+    const { selected } = this;
+    const cue = this.#insert(type, { ...this.cueTemplate, "q number": this.#freeNumber() });
+    if (type === "Group" && selected.length > 1) for (const taken of selected) this.move(taken, cue, null);
   }
 
   #freeNumber(): string {

@@ -38,6 +38,9 @@ export abstract class Evaluator {
   /** Calls one of the script's own handlers. */
   protected abstract call(name: string, values: readonly ScriptValue[]): ScriptValue;
 
+  /** Compiles and runs a text as a script. */
+  protected abstract runScript(source: string, values: ScriptValue): ScriptValue;
+
   /** Evaluates an expression that must have a result. Commands may have none. */
   protected value(expression: Expression, scope: Scope): ScriptValue {
     const value = this.evaluate(expression, scope);
@@ -124,6 +127,11 @@ export abstract class Evaluator {
         if (command !== DATE_COMMAND) throw new ScriptError(`No such command here: ${command}`, 127);
         return new Date().toISOString().replace(/\.\d+Z$/, ".000Z");
       }
+      case "runScript":
+        return this.runScript(
+          String(this.value(expression.source, scope)),
+          this.value(expression.values, scope),
+        );
       case "not":
         return !this.truth(expression.value, scope);
       case "negative":
@@ -194,11 +202,10 @@ export abstract class Evaluator {
       const holder = owner.kind === "variable" ? this.value(owner, scope) : null;
       if (holder instanceof ScriptRecord) return fieldOf(holder, expression.name);
     }
-    const value = this.reach(expression, scope);
     this.event(
       `get ${expression.kind === "property" || expression.kind === "element" ? expression.name : ""}`,
     );
-    return this.qlab.answer(value);
+    return this.qlab.answer(this.reach(expression, scope));
   }
 
   protected reach(expression: Expression, scope: Scope): ScriptValue {

@@ -112,6 +112,11 @@ export class ExpressionParser extends TokenReader {
   protected unary(): Expression {
     if (this.take("-")) return { kind: "negative", value: this.unary() };
     if (this.take("do shell script")) return { kind: "shell", command: this.unary() };
+    if (this.take("run script")) {
+      const source = this.unary();
+      this.expect("with parameters");
+      return { kind: "runScript", source, values: this.unary() };
+    }
     if (this.take("count of")) return { kind: "count", of: this.unary() };
     if (this.take("contents of")) return { kind: "contents", of: this.unary() };
     if (this.take("character id")) return { kind: "characterId", codes: this.unary() };

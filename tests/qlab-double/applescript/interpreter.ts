@@ -1,6 +1,7 @@
 import { ScriptError } from "../script-error";
 import { ModelWorkspace, type QlabModel } from "../workspace-model";
 import { Evaluator, isPlural, type Scope } from "./evaluator";
+import { parseScript } from "./parser";
 import type { Block, Expression, Script, SourceRange, Statement } from "./syntax";
 import { coerce, describe, LoopItem, type ScriptValue } from "./values";
 
@@ -27,6 +28,10 @@ export class Interpreter extends Evaluator {
     for (const [name, value] of this.script.properties) this.globals.set(name, this.value(value, scope));
     const result = this.call("run", [[...argumentsOfRun]]);
     return result === undefined ? "" : (coerce(result, "text") as string);
+  }
+
+  protected runScript(source: string, values: ScriptValue): ScriptValue {
+    return new Interpreter(parseScript(source), this.model, this.signal).call("run", [values]);
   }
 
   protected call(name: string, values: readonly ScriptValue[]): ScriptValue {
@@ -111,6 +116,10 @@ export class Interpreter extends Evaluator {
       case "delete":
         this.event("delete");
         this.qlab.delete(this.#cueInParent(statement.cue, scope));
+        return;
+      case "collapse":
+        this.event("collapse");
+        this.qlab.collapse(this.reach(statement.cue, scope));
         return;
     }
   }

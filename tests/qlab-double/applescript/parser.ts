@@ -117,6 +117,7 @@ class Parser extends ExpressionParser {
         return { kind: "move", cue, to: this.#place() };
       }
       if (this.take("delete")) return { kind: "delete", cue: this.expression() };
+      if (this.take("collapse")) return { kind: "collapse", cue: this.expression() };
     }
     return { kind: "expression", value: this.expression() };
   }

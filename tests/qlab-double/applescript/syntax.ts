@@ -40,6 +40,7 @@ export type Expression =
       readonly values: readonly Expression[];
     }
   | { readonly kind: "shell"; readonly command: Expression }
+  | { readonly kind: "runScript"; readonly source: Expression; readonly values: Expression }
   | { readonly kind: "not"; readonly value: Expression }
   | { readonly kind: "negative"; readonly value: Expression }
   | {
@@ -113,6 +114,7 @@ export type Statement = SourceRange &
     | { readonly kind: "make"; readonly type: Expression }
     | { readonly kind: "move"; readonly cue: Expression; readonly to: Place }
     | { readonly kind: "delete"; readonly cue: Expression }
+    | { readonly kind: "collapse"; readonly cue: Expression }
   );
 
 export type Block = readonly Statement[];

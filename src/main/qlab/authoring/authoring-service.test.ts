@@ -136,6 +136,7 @@ describe("sending", () => {
 
   test("isn’t blocked by a cue that QLab made right before it was closed, which a mere search leaves alone", async () => {
     active = qlabShow(numberedLines(2));
+    workspace.cueTemplate = {};
     model.onMade = () => {
       model.isRunning = false;
     };

@@ -84,9 +84,12 @@ end lnqMoveTo
 
 -- Does nothing if the cue is already gone. Fails if QLab keeps it.
 on lnqDelete(theWorkspace, theId)
-	if lnqFindCue(theWorkspace, theId) is missing value then return
 	${TELL_QLAB}
-		delete cue id theId of parent of cue id theId of theWorkspace
+		try
+			delete cue id theId of parent of cue id theId of theWorkspace
+		on error theMessage number theNumber
+			my lnqPassOn(theMessage, theNumber)
+		end try
 	end tell
 	if lnqFindCue(theWorkspace, theId) is not missing value then error "QLab did not delete a cue."
 end lnqDelete

@@ -13,6 +13,7 @@ function design(workspace: ModelWorkspace): ModelWorkspace {
   const list = workspace.currentList;
   const first = workspace.addCue(list, "Audio", { "q name": door });
   const scene = workspace.addCue(list, "Group", { "q name": "Scene 1" });
+  scene.isOpen = false;
   for (const name of [rain, wind]) workspace.addCue(scene, "Audio", { "q name": name });
   workspace.addCue(list, "Audio", { "q name": steps });
   workspace.selected = [first];
@@ -24,11 +25,23 @@ function nextAction(roll: Dice, name: string): (workspace: ModelWorkspace) => vo
   const selected = roll(CUES);
   const type = roll(["Audio", "Text", "Group"]);
   const values = roll([{ "q name": name, notes: "Mine", "pre wait": 7 }, { "q name": "" }]);
+  const findSelected = (workspace: ModelWorkspace) =>
+    workspace.allCues().filter((cue) => cue.values["q name"] === selected);
+  const paste = (workspace: ModelWorkspace) => {
+    workspace.pasteCue(type, values).isOpen = false;
+  };
   return roll([
-    (workspace) => workspace.pasteCue(type, values),
-    (workspace) => workspace.pasteCue(type, values),
+    paste,
+    paste,
     (workspace) => {
-      workspace.selected = workspace.allCues().filter((cue) => cue.values["q name"] === selected);
+      workspace.selected = findSelected(workspace);
+    },
+    (workspace) => {
+      // The captions follow the first cue.
+      for (const cue of findSelected(workspace).filter(({ values }) => values["q name"] !== CUES[0])) {
+        workspace.delete(cue);
+        workspace.pasteCue(cue.type, cue.values);
+      }
     },
   ]);
 }

@@ -46,31 +46,35 @@ on lnqRememberPlacesIn(theWorkspace, theHolder)
 	end repeat
 end lnqRememberPlacesIn
 
--- Returns what QLab or the designer has put into a new Group.
+-- Moves the designer's cues out of a new Group. If QLab has taken in the selected cues, they go back to where they
+-- were, and the importer stops.
 on lnqReturnTakenCues(theWorkspace, theGroupId)
 	${TELL_QLAB}
-		set theTakenIds to uniqueID of cues of cue id theGroupId of theWorkspace
+		set theIds to uniqueID of cues of cue id theGroupId of theWorkspace
 	end tell
-	lnqReturnCues(theWorkspace, theTakenIds)
-end lnqReturnTakenCues
-
--- Puts the designer's cues back where they were, and stops the importer. Cues that are new follow the designer's
--- selected one, and don't stop it.
-on lnqReturnCues(theWorkspace, theForeignIds)
-	if (count of theForeignIds) is 0 then return
-	set theNewIds to lnqWithout(theForeignIds, lnqPlacedIds)
-	if (count of theNewIds) < (count of theForeignIds) then
+	if (count of theIds) is 0 then return
+	set theNewIds to lnqWithout(theIds, lnqPlacedIds)
+	-- The designer has cut and pasted a single one.
+	if (count of theIds) is (count of theNewIds) + 1 then set theNewIds to theIds
+	lnqReturnNewCues(theWorkspace, theNewIds)
+	if (count of theIds) is (count of theNewIds) then
+		-- The designer may have pasted another one meanwhile.
+		lnqReturnTakenCues(theWorkspace, theGroupId)
+	else
 		repeat with thePosition from 1 to count of lnqPlacedIds
 			set theId to item thePosition of my lnqPlacedIds
-			if theId is in theForeignIds then lnqReturnCue(theWorkspace, theId, thePosition, theForeignIds)
+			if theId is in theIds then lnqReturnCue(theWorkspace, theId, thePosition, theIds)
 		end repeat
+		${importerStopped("cues_selected")}
 	end if
-	repeat with theItem in theNewIds
+end lnqReturnTakenCues
+
+-- Moves cues that the designer has created or pasted below the designer's selected one.
+on lnqReturnNewCues(theWorkspace, theIds)
+	repeat with theItem in theIds
 		lnqReturnNewCue(theWorkspace, contents of theItem)
 	end repeat
-	lnqRestoreSelection(theWorkspace)
-	if (count of theNewIds) < (count of theForeignIds) then ${importerStopped("cues_selected")}
-end lnqReturnCues
+end lnqReturnNewCues
 
 on lnqReturnNewCue(theWorkspace, theId)
 	${TELL_QLAB}
@@ -79,16 +83,20 @@ on lnqReturnNewCue(theWorkspace, theId)
 	end tell
 	-- The importer may have used the designer's empty cue in place of this one.
 	if theName is "" and theType is in {"Group", "Text", "Script", "Memo"} and not lnqHasContent(theWorkspace, theId, theType) then lnqClearNumber(theWorkspace, theId)
+	set theHolderId to lnqParentId(theWorkspace, theId)
 	set theOtherId to ""
 	if (count of lnqSelectedIds) > 0 then set theOtherId to last item of lnqSelectedIds
-	if theOtherId is not "" and lnqFindCue(theWorkspace, theOtherId) is not missing value then
+	if theOtherId is not "" and lnqFindCue(theWorkspace, theOtherId) is missing value then set theOtherId to ""
+	-- Beside a cue in the same Group, it would stay there.
+	if theOtherId is not "" and lnqParentId(theWorkspace, theOtherId) is theHolderId then set theOtherId to ""
+	if theOtherId is not "" then
 		lnqMoveTo(theWorkspace, missing value, theId, "after", theOtherId)
 	else
 		lnqMoveTo(theWorkspace, lnqFindList(theWorkspace, lnqOpenListId), theId, "end", "")
 	end if
-	-- QLab had selected it.
+	-- It would be deleted with the Group.
+	if lnqParentId(theWorkspace, theId) is theHolderId then error "QLab did not move a cue."
 	set lnqSelectedIds to {theId}
-	set mustRestoreSelection to true
 end lnqReturnNewCue
 
 -- Puts a cue back after its former neighbour. Cues are returned in order, so that neighbour is already in its

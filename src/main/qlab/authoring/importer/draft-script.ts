@@ -26,8 +26,7 @@ property lnqKnownIds : {}
 property lnqMadeIds : {}
 property lnqAwaitedType : ""
 property lnqAwaitedCount : 0
--- Ids of the designer's new cues in the draft Group, and in the whole workspace, from the last reading of each.
-property lnqForeignIds : {}
+-- Ids of the designer's new cues, from the last search for new ones.
 property lnqOtherNewIds : {}
 -- Ids and notes from the last reading of the workspace or of the destination.
 property lnqIds : {}
@@ -66,6 +65,8 @@ end lnqMarkDraft
 -- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
 on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
+	lnqReturnForeignCues(theWorkspace)
+	set theAnchor to lnqFindCue(theWorkspace, lnqDraftAnchorId)
 	lnqSaveSelection(theWorkspace)
 	lnqShowList(theWorkspace, lnqListId)
 	repeat with theStep from 1 to theCount
@@ -74,19 +75,19 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 		-- land elsewhere are moved afterwards.
 		if theStep is 1 or theType is "Group" then
 			${TELL_QLAB}
-				set selected of theWorkspace to {cue id (my lnqDraftAnchorId) of theWorkspace}
+				set selected of theWorkspace to {theAnchor}
 			end tell
 		end if
 		lnqMakeHere(theWorkspace, theType)
 	end repeat
-	lnqRestoreSelection(theWorkspace)
-	set theFreshIds to lnqFreshIds(theWorkspace, theType)
-	set theForeignIds to lnqForeignIds
-	set theIds to lnqEmptyCues(theWorkspace, theFreshIds, theType, theCount)
-	if (count of theIds) < theCount then set theIds to theIds & lnqFetchStrays(theWorkspace, theType, theCount - (count of theIds), theFreshIds)
+	set theIds to lnqEmptyCues(theWorkspace, lnqFreshIds(theWorkspace, theType), theType, theCount)
+	if (count of theIds) < theCount then set theIds to theIds & lnqFetchStrays(theWorkspace, theType, theCount - (count of theIds), theIds)
 	if (count of theIds) is not theCount then error "QLab did not make the cues."
 	lnqKeepMade(theIds)
-	lnqReturnCues(theWorkspace, theForeignIds & lnqWithout(theFreshIds, theIds))
+	lnqReturnForeignCues(theWorkspace)
+	lnqRestoreSelection(theWorkspace)
+	-- The designer may have pasted another one right before that.
+	lnqReturnForeignCues(theWorkspace)
 	if theType is "Group" then
 		repeat with theItem in theIds
 			lnqReturnTakenCues(theWorkspace, contents of theItem)
@@ -96,15 +97,17 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 end lnqMakeDrafts
 
 -- Moves new cues into the draft Group that are elsewhere, because the designer has selected another cue meanwhile.
-on lnqFetchStrays(theWorkspace, theType, theCount, theFreshIds)
-	set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount, theFreshIds)
-	if (count of theStrayIds) > 0 then lnqFindSelected(theWorkspace, item 1 of theStrayIds)
+on lnqFetchStrays(theWorkspace, theType, theCount, theFoundIds)
+	set theStrayIds to lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
+	lnqFindSelected(theWorkspace, theStrayIds)
+	set lnqNewestIds to theStrayIds
+	lnqRestoreSelection(theWorkspace)
+	repeat with theItem in theStrayIds
+		lnqMarkDraft(theWorkspace, contents of theItem)
+	end repeat
 	repeat with theItem in theStrayIds
 		set theId to contents of theItem
-		if theType is "Group" then
-			lnqMarkDraft(theWorkspace, theId)
-			lnqReturnTakenCues(theWorkspace, theId)
-		end if
+		if theType is "Group" then lnqReturnTakenCues(theWorkspace, theId)
 		lnqMoveInto(theWorkspace, theId, lnqDraftId)
 		${TELL_QLAB}
 			-- New cues of a kind are recognised by their missing mark.
@@ -114,23 +117,15 @@ on lnqFetchStrays(theWorkspace, theType, theCount, theFreshIds)
 	return theStrayIds
 end lnqFetchStrays
 
--- Returns the unnamed cues of a type in the draft Group that have no mark yet. Others without a mark are the
--- designer's, and their ids are stored in lnqForeignIds.
+-- Returns the unnamed cues of a type in the draft Group that have no mark yet.
 on lnqFreshIds(theWorkspace, theType)
 	${readTogether(
     { theIds: "uniqueID", theTypes: "q type", theNames: "q name", theNotesOfAll: "notes" },
     "cues of cue id (my lnqDraftId) of theWorkspace",
   )}
 	set theFreshIds to {}
-	set lnqForeignIds to {}
 	repeat with thePosition from 1 to count of theIds
-		if not lnqIsSame(item thePosition of theNotesOfAll, lnqUnfinished) then
-			if item thePosition of theTypes is theType and item thePosition of theNames is "" then
-				set end of theFreshIds to item thePosition of theIds
-			else
-				set end of lnqForeignIds to item thePosition of theIds
-			end if
-		end if
+		if item thePosition of theTypes is theType and item thePosition of theNames is "" and not lnqIsSame(item thePosition of theNotesOfAll, lnqUnfinished) then set end of theFreshIds to item thePosition of theIds
 	end repeat
 	return theFreshIds
 end lnqFreshIds
@@ -141,61 +136,60 @@ on lnqOpenDraft(theWorkspace, theList)
 	${TELL_QLAB}
 		set lnqKnownIds to uniqueID of cues of theWorkspace
 		set lnqListId to uniqueID of theList
-	end tell
-	-- Begins beside the designer's own selected cue. What the designer pastes meanwhile is then in its place.
-	lnqSaveSelection(theWorkspace)
-	${TELL_QLAB}
 		set theListType to q type of current cue list of theWorkspace
 	end tell
+	lnqSaveSelection(theWorkspace)
 	-- A cart may not take a Group.
 	if theListType is not "Cue List" then lnqShowList(theWorkspace, lnqListId)
-	if lnqShownListId is lnqOpenListId and (count of lnqSelectedIds) > 1 then
-		${TELL_QLAB}
-			set selected of theWorkspace to {cue id (last item of my lnqSelectedIds) of theWorkspace}
-		end tell
-	end if
-	lnqSaveAwaited("Group")
-	lnqMakeHere(theWorkspace, "Group")
-	set lnqDraftId to lnqMarkNewCue(theWorkspace, "Group")
-	${TELL_QLAB}
-		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions being sent"
-		-- If the draft Group is left behind, a GO starts only its first cue, the Memo below, and then moves on
-		-- past the Group.
-		set mode of cue id (my lnqDraftId) of theWorkspace to start_first
-	end tell
-	lnqSaveAwaited("Memo")
-	lnqMakeHere(theWorkspace, "Memo")
+	-- QLab puts both below the designer's selected cue. What the designer pastes meanwhile is then in its place. The
+	-- Memo is first, because a Group would take in the selected cues.
+	set lnqDraftAnchorId to lnqMakeOutside(theWorkspace, "Memo")
+	set theDraftId to lnqMakeOutside(theWorkspace, "Group")
 	lnqRestoreSelection(theWorkspace)
-	set lnqDraftAnchorId to lnqMarkNewCue(theWorkspace, "Memo")
-	lnqSaveAwaited("")
-	lnqFindSelected(theWorkspace, lnqDraftAnchorId)
-	lnqMoveInto(theWorkspace, lnqDraftAnchorId, lnqDraftId)
-	lnqMoveTo(theWorkspace, theList, lnqDraftId, "end", "")
-	lnqReturnForeignCues(theWorkspace)
+	lnqReturnTakenCues(theWorkspace, theDraftId)
+	${TELL_QLAB}
+		set q name of cue id theDraftId of theWorkspace to "Orrivane Cue: captions being sent"
+		-- If the draft Group is left behind, a GO starts only its first cue, the Memo, and then moves on past the Group.
+		set mode of cue id theDraftId of theWorkspace to start_first
+	end tell
+	lnqMoveInto(theWorkspace, lnqDraftAnchorId, theDraftId)
+	set lnqDraftId to theDraftId
+	lnqBringDraft(theWorkspace)
 end lnqOpenDraft
 
-on lnqMarkNewCue(theWorkspace, theType)
+on lnqMakeOutside(theWorkspace, theType)
+	lnqSaveAwaited(theType)
+	lnqMakeHere(theWorkspace, theType)
 	set theNewIds to lnqFindNewCues(theWorkspace, theType, 1, {})
 	if (count of theNewIds) is 0 then error "QLab did not make the cues."
-	set theNewId to item 1 of theNewIds
-	lnqMarkDraft(theWorkspace, theNewId)
-	lnqKeepMade({theNewId})
-	return theNewId
-end lnqMarkNewCue
+	lnqFindSelected(theWorkspace, theNewIds)
+	lnqMarkDraft(theWorkspace, item 1 of theNewIds)
+	lnqKeepMade(theNewIds)
+	lnqSaveAwaited("")
+	return item 1 of theNewIds
+end lnqMakeOutside
 
 on lnqKeepMade(theIds)
 	set lnqKnownIds to lnqKnownIds & theIds & lnqOtherNewIds
 	set lnqOtherNewIds to {}
 	set lnqMadeIds to lnqMadeIds & theIds
+	set lnqNewestIds to theIds
 	set lnqAwaitedCount to 0
 end lnqKeepMade
 
 -- Finds up to theCount cues that were just made, wherever QLab has put them.
 on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
+	set theChosenIds to lnqEmptyCues(theWorkspace, lnqBlankNewIds(theWorkspace, theType, theFoundIds), theType, theCount)
+	set lnqOtherNewIds to lnqWithout(lnqOtherNewIds, theChosenIds)
+	return theChosenIds
+end lnqFindNewCues
+
+-- Returns the ids of the unnamed new cues of a type.
+on lnqBlankNewIds(theWorkspace, theType, theFoundIds)
 	${TELL_QLAB}
 		set lnqIds to uniqueID of cues of theWorkspace
 	end tell
-	set theNewIds to {}
+	set lnqOtherNewIds to {}
 	set theNext to 1
 	repeat with theItem in my lnqIds
 		set theId to contents of theItem
@@ -203,11 +197,11 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 		if theNext ≤ (count of lnqKnownIds) and theId is item theNext of my lnqKnownIds then
 			set theNext to theNext + 1
 		else if theId is not in my lnqKnownIds and theId is not in theFoundIds then
-			set end of theNewIds to theId
+			set end of lnqOtherNewIds to theId
 		end if
 	end repeat
 	set theBlankIds to {}
-	repeat with theItem in theNewIds
+	repeat with theItem in lnqOtherNewIds
 		set theId to contents of theItem
 		${TELL_QLAB}
 			set isBlank to (q type of cue id theId of theWorkspace) is theType and (q name of cue id theId of theWorkspace) is ""
@@ -216,10 +210,8 @@ on lnqFindNewCues(theWorkspace, theType, theCount, theFoundIds)
 		if isBlank and theType is "Text" then set isBlank to not lnqHasContent(theWorkspace, theId, theType)
 		if isBlank then set end of theBlankIds to theId
 	end repeat
-	set theChosenIds to lnqEmptyCues(theWorkspace, theBlankIds, theType, theCount)
-	set lnqOtherNewIds to lnqWithout(theNewIds, theChosenIds)
-	return theChosenIds
-end lnqFindNewCues
+	return theBlankIds
+end lnqBlankNewIds
 
 -- If the designer has made an equal cue at the same time, it doesn't matter which one is used, as long as it has no
 -- content yet. A caption may need the automatic number of the other.
@@ -310,10 +302,19 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 	end repeat
 end lnqSaveForeignCues
 
--- Returns what the designer has put into the draft Group.
+-- Moves out what the designer has put into the draft Group.
 on lnqReturnForeignCues(theWorkspace)
-	lnqFreshIds(theWorkspace, "")
-	lnqReturnCues(theWorkspace, lnqForeignIds)
+	${TELL_QLAB}
+		set theIds to uniqueID of cues of cue id (my lnqDraftId) of theWorkspace
+	end tell
+	set theForeignIds to lnqWithout(theIds, lnqMadeIds)
+	if (count of theForeignIds) is 0 then return
+	set theFormerIds to lnqSelectedIds
+	lnqReturnNewCues(theWorkspace, theForeignIds)
+	-- QLab had selected it before the importer restored the selection.
+	if lnqReadSelection(theWorkspace) is theFormerIds then lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, item 1 of lnqSelectedIds)})
+	-- The designer may have pasted another one meanwhile.
+	lnqReturnForeignCues(theWorkspace)
 end lnqReturnForeignCues
 
 on lnqCloseDraft(theWorkspace)
@@ -332,36 +333,37 @@ on lnqSaveAwaited(theType)
 	theData's writeToFile:(lnqOrderFile & "${AWAITED_CUE_ENDING}") atomically:true
 end lnqSaveAwaited
 
--- Deletes the cue that an interrupted run had made, but not marked yet.
+-- Deletes the cue that an interrupted run had made, but not marked yet. If QLab has crashed, that one may be lost, and the
+-- designer may have made another. In doubt, an empty cue stays.
 on lnqDeleteSavedAwaited(theWorkspace, theAwaited)
 	set lnqKnownIds to (theAwaited's objectForKey:"knownIds") as list
-	set lnqAwaitedType to lnqValue(theAwaited, "type")
-	set lnqAwaitedCount to 1
-	lnqDeleteAwaited(theWorkspace)
+	set theType to lnqValue(theAwaited, "type")
+	set theIds to lnqBlankNewIds(theWorkspace, theType, {})
+	if (count of theIds) is not 1 then return
+	set theId to item 1 of theIds
+	${TELL_QLAB}
+		set isUntouched to (notes of cue id theId of theWorkspace) is "" and (pre wait of cue id theId of theWorkspace) is 0
+	end tell
+	if isUntouched and not lnqHasContent(theWorkspace, theId, theType) then lnqDelete(theWorkspace, theId)
 end lnqDeleteSavedAwaited
 
--- Deletes new cues that have no mark yet, because the run was interrupted right after they were made.
+-- Deletes new cues that have no mark yet, because the run has failed right after they were made.
 on lnqDeleteAwaited(theWorkspace)
-	set theNewIds to {}
-	if lnqAwaitedCount > 0 then set theNewIds to lnqFindNewCues(theWorkspace, lnqAwaitedType, lnqAwaitedCount, {})
+	if lnqAwaitedCount is 0 then return
+	set lnqNewestIds to lnqFindNewCues(theWorkspace, lnqAwaitedType, lnqAwaitedCount, {})
+	lnqFindSelected(theWorkspace, lnqNewestIds)
+	set theNewIds to lnqNewestIds
+	lnqRestoreSelection(theWorkspace)
 	repeat with theStep from 1 to count of theNewIds
 		-- QLab may have put each Group into the one before it, so the last is deleted first.
 		set theId to item ((count of theNewIds) + 1 - theStep) of theNewIds
-		if lnqAwaitedType is "Group" then lnqEmptyGroup(theWorkspace, theId)
+		try
+			if lnqAwaitedType is "Group" then lnqReturnTakenCues(theWorkspace, theId)
+		on error theMessage number theNumber
+			lnqPassOn(theMessage, theNumber)
+		end try
 		if not lnqHasContent(theWorkspace, theId, lnqAwaitedType) then lnqDelete(theWorkspace, theId)
 	end repeat
-	set lnqAwaitedCount to 0
 	lnqSaveAwaited("")
 end lnqDeleteAwaited
-
--- Moves the cues that existed before the Group out of it.
-on lnqEmptyGroup(theWorkspace, theGroupId)
-	${TELL_QLAB}
-		set theIds to uniqueID of cues of cue id theGroupId of theWorkspace
-	end tell
-	repeat with theItem in theIds
-		set theId to contents of theItem
-		if theId is in lnqKnownIds then lnqMoveTo(theWorkspace, missing value, theId, "before", theGroupId)
-	end repeat
-end lnqEmptyGroup
 `;

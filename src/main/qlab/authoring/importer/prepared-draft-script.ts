@@ -6,13 +6,11 @@ import { timingStatements } from "./cue-script";
 // New captions consist of many cues with equal settings. One Apple event can set a property of several cues,
 // so cues of the same kind are created and configured together. Then each gets its own text.
 
-/**
- * AppleScript expression for the new cues in the draft Group. They are the only ones there without the mark of
- * unfinished cues.
- */
-const FRESH_CUES = "(cues of cue id theDraftId of theWorkspace whose notes is not theMark)";
+/** AppleScript expression for the new cues in the draft Group. */
+const FRESH_CUES = "(cues of cue id theDraftId of theWorkspace whose notes is theFreshMark)";
 const FRESH_VARIABLES = `set theDraftId to lnqDraftId
-	set theMark to lnqUnfinished`;
+	set theMark to lnqUnfinished
+	set theFreshMark to lnqUnfinished & " without settings"`;
 
 /**
  * AppleScript handlers of the importer that build the Groups of new captions. `lnqPrepareDrafts` creates them
@@ -138,6 +136,8 @@ on lnqWriteFresh(theWorkspace, theType, theSample)
 	end if
 	${TELL_QLAB}
 		try
+			-- They are the only cues there without a mark. The designer may paste others later.
+			set notes of (cues of cue id theDraftId of theWorkspace whose notes is not theMark) to theFreshMark
 			${timingStatements(FRESH_CUES)}
 			if theType is "Text" then
 				-- An empty text doesn't keep its style.

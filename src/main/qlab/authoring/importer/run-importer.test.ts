@@ -193,8 +193,7 @@ test("a failure right after the first new cue leaves nothing behind", async () =
 test("a cancelled run ends between two captions", async () => {
   const cancellation = new AbortController();
   model.onEvent = () => {
-    // Two cues in the list: the caption that is finished, and the draft Group.
-    if (list.cues.length === 2) cancellation.abort();
+    if (contentOf(list).includes("Line 1.")) cancellation.abort();
   };
   const { signal } = cancellation;
   const run = executeQlabSelectionOperation(access, operationFor(pack.rows), { signal });
@@ -322,10 +321,50 @@ test("a sound that the designer pastes at any moment stays below the selected cu
       moment,
     ).toEqual(["Door", "Rain", "Wind"]);
     expect(list.cues.find(({ values }) => values["q name"] === "Rain")?.values).toMatchObject(sound);
+    // The next one doesn't land in the selected caption either.
+    expect(workspace.pasteCue("Audio").parent, moment).toBe(list);
     // Every moment would take seconds.
     pastedAt += 4;
   } while (pastedAt <= events);
 });
+
+test("an anchor that the designer drags into a Group doesn’t take the captions along", async () => {
+  const anchor = workspace.addCue(list, "Audio", { "q name": "Rain" });
+  const scene = workspace.addCue(list, "Group", { "q name": "Scene 1" });
+  model.onEvent = (event) => {
+    if (event === "set script source") workspace.move(anchor, scene, null);
+  };
+  const run = write([first, second], { placement: "after", anchorCueUniqueId: anchor.id });
+  await expect(run).rejects.toMatchObject({ code: "target_changed" });
+  expect(list.cues).toEqual([scene]);
+  expect(scene.cues).toEqual([anchor]);
+});
+
+test.each([
+  { name: "with notes", type: "Memo", values: { notes: "Wait for the bell" } },
+  { name: "with a pre-wait", type: "Memo", values: { "pre wait": 3 } },
+  { name: "around a sound", type: "Group", values: {} },
+])(
+  "a $type $name that the designer makes after a crash isn’t taken for the importer’s lost one",
+  async (made) => {
+    const { type, values } = made;
+    const sound = workspace.addCue(list, "Audio");
+    workspace.cueTemplate = {};
+    model.onMade = () => {
+      if (workspace.selected[0]?.type === type) model.isRunning = false;
+    };
+    await expect(write([first])).rejects.toThrow();
+    list.cues.splice(0, list.cues.length, sound);
+    model.isRunning = true;
+    model.onMade = () => undefined;
+    const cue = workspace.addCue(list, type, { "q number": "X", ...values });
+    if (type === "Group") workspace.move(sound, cue, null);
+    const before = structuredClone([cue.values, cue.cues.length]);
+    await write([first]);
+    expect(list.cues).toContain(cue);
+    expect([cue.values, cue.cues.length]).toEqual(before);
+  },
+);
 
 test("a cancelled run that was too slow and had to be killed leaves nothing unfinished", async () => {
   const cancellation = new AbortController();
@@ -380,21 +419,25 @@ test("a hanging QLab causes a single time-out", async () => {
 });
 
 test("QLab may quit at any moment: the next run deletes what was left, and finishes the captions", async () => {
+  workspace.cueTemplate = {};
   let step = 0;
-  let lastStep = Number.POSITIVE_INFINITY;
+  let lastStep = 0;
   model.onEvent = (event) => {
     // Reading changes no cue, so it makes no difference whether QLab quits before or after it.
     if (event.startsWith("get")) return;
     step += 1;
     if (step === lastStep) model.isRunning = false;
   };
-  await write([first, second]);
-  const stepsOfRun = step;
-  for (lastStep = 1; lastStep <= stepsOfRun; lastStep += 1) {
+  for (;;) {
     list.cues.length = 0;
     const rain = workspace.addCue(list, "Audio", { "q name": "Rain" });
     step = 0;
-    await expect(write([first, second])).rejects.toThrow();
+    lastStep += 1;
+    const isInterrupted = await write([first, second]).then(
+      () => false,
+      () => true,
+    );
+    if (!isInterrupted) break;
     // A GO of the leftover draft Group must not show anything.
     const draft = list.cues.find(
       ({ values }) => values.notes === UNFINISHED_CAPTION && values["q name"] !== "",
@@ -413,4 +456,5 @@ test("QLab may quit at any moment: the next run deletes what was left, and finis
     expect(list.cues).toHaveLength(3);
     expect(list.cues[0]).toBe(rain);
   }
+  expect(lastStep).toBeGreaterThan(50);
 });

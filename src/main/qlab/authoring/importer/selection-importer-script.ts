@@ -15,14 +15,15 @@ on lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDesti
 	set theId to lnqMake(theWorkspace, theList, lnqValue(theOrder, "type"))
 	lnqFill(theWorkspace, theList, theId, theOrder, false)
 	lnqWriteNumber(theWorkspace, theId, lnqValue(theOrder, "number"))
-	lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
-	if lnqParentId(theWorkspace, theId) is not theDestinationId then error "QLab did not move a cue."
+	lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId, theDestinationId)
 	return theId
 end lnqCreate
 
 -- Writes the notes last, because they mark the cue as a finished caption.
-on lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
+on lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId, theDestinationId)
 	lnqMoveTo(theWorkspace, theList, theId, thePlacement, theOtherId)
+	-- The designer may have dragged the other cue into a Group.
+	if lnqParentId(theWorkspace, theId) is not theDestinationId then ${targetChanged("insertion anchor is no longer a direct child")}
 	lnqWriteNames(theWorkspace, theId, theOrder)
 end lnqPlace
 
@@ -156,12 +157,9 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 
 	set theCleanUp to theOperation's objectForKey:"onlyCleanUp"
 	if theCleanUp is not missing value then
-		-- Captions that were finished before the run was killed stay. The last of them is selected, so that
-		-- others can follow it, unless the designer has selected another cue.
-		set lnqFirstSelectedIds to {}
-		if lnqReadSelection(theWorkspace) is {theAnchorId} then set lnqFirstSelectedIds to {theAnchorId}
+		-- Captions that were finished before the run was killed stay.
 		repeat with theItem in thePlacedIds
-			if contents of theItem is not "" then set lnqLatestId to contents of theItem
+			if contents of theItem is not "" then set end of lnqFinishedIds to contents of theItem
 		end repeat
 		return
 	end if
@@ -184,12 +182,12 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 				set theId to item theNextGroup of theNewGroupIds
 				set theNextGroup to theNextGroup + 1
 				lnqFillPrepared(theWorkspace, theId, theOrder)
-				lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId)
+				lnqPlace(theWorkspace, theList, theId, theOrder, thePlacement, theOtherId, theDestinationId)
 			else
 				set theId to lnqCreate(theWorkspace, theList, theOrder, thePlacement, theOtherId, theDestinationId)
 			end if
 			set theMadeIds to theMadeIds & {theId}
-			set lnqLatestId to theId
+			set end of lnqFinishedIds to theId
 			if thePlacement is "after" then set theOtherId to theId
 			lnqAdd(theReceipts, lnqReceipt(lnqValue(theOrder, "key"), "create", theId))
 		else
@@ -312,11 +310,10 @@ on run argv
 		lnqPassOn(theMessage, theNumber)
 		try
 			lnqRequireEditable(theWorkspace)
-			lnqRestoreSelection(theWorkspace)
 			lnqDeleteAwaited(theWorkspace)
+			lnqRestoreSelection(theWorkspace)
 			lnqSelectCaption(theWorkspace, theTarget)
 			lnqDeleteUnfinished(theWorkspace)
-			lnqRestoreSelection(theWorkspace)
 		end try
 		error theMessage number theNumber
 	end try

@@ -22,6 +22,8 @@ export async function preparePlan(
   const { manifest, selectedRows, packageId, showId, jobId } = localExport;
   context.report(0, selectedRows.length, "checking");
 
+  // May select the last finished caption, so that the next ones follow it.
+  await context.adapter.cleanUp();
   const place = findPlace(await discoverTargetsSafe(context), request.target);
   if (place instanceof AuthoringFailure) return refusedFor(place);
   const { anchorCueUniqueId } = request.target;

@@ -14,6 +14,8 @@ import { elapsedSince } from "./cancellation-scope";
 
 /** The operations of the authoring service that need QLab. */
 export type QlabAuthoringAdapter = {
+  /** Deletes what an interrupted transfer has left in QLab. */
+  readonly cleanUp: () => Promise<void>;
   readonly discoverTargets: (allowPermissionPrompt?: boolean) => Promise<QlabAuthoringDiscovery>;
   readonly readTarget: (
     target: QlabAuthoringTarget,
@@ -43,12 +45,10 @@ export function qlabAdapter(
 ): QlabAuthoringAdapter {
   const signal = () => ({ signal: work.signal() });
   const adapter: QlabAuthoringAdapter = {
+    cleanUp: () => cleanUpQlab(access),
     discoverTargets: (allowPermissionPrompt) => discoverQlabTargets(access, allowPermissionPrompt, signal()),
-    readTarget: async (target, jobId, options) => {
-      // Captions are prepared for a drag without the operator's request, so that only reads.
-      if (!options?.targetOnly) await cleanUpQlab(access);
-      return readQlabAuthoringTarget(access, target, jobId, { ...options, ...signal() });
-    },
+    readTarget: (target, jobId, options) =>
+      readQlabAuthoringTarget(access, target, jobId, { ...options, ...signal() }),
     executeOperation: (operation) =>
       executeQlabSelectionOperation(access, operation, { ...signal(), tokenFilePath: work.tokenFilePath() }),
     scanWorkspace: (workspaceUniqueId, jobId, options) =>
@@ -58,6 +58,7 @@ export function qlabAdapter(
     ...replacements,
   };
   return {
+    cleanUp: adapter.cleanUp,
     discoverTargets: (...values) => measured("discovery", () => adapter.discoverTargets(...values)),
     readTarget: (...values) => measured("readback", () => adapter.readTarget(...values)),
     executeOperation: (...values) => measured("write", () => adapter.executeOperation(...values)),
