@@ -366,6 +366,18 @@ test.each([
   },
 );
 
+test("a cue that the designer moves while leftovers are searched isn’t deleted in place of one", async () => {
+  const [rain] = ["Rain", "Wind"].map((name) => workspace.addCue(list, "Audio", { "q name": name }));
+  workspace.addCue(list, "Memo", { notes: UNFINISHED_CAPTION });
+  model.onEvent = (event) => {
+    if (event !== "get notes" || !rain) return;
+    model.onEvent = () => undefined;
+    workspace.move(rain, list, null);
+  };
+  await write([first]);
+  expect(contentOf(list)).toEqual(["Wind", "Rain", "Line 1."]);
+});
+
 test("a cancelled run that was too slow and had to be killed leaves nothing unfinished", async () => {
   const cancellation = new AbortController();
   let script = new AbortController();

@@ -15,11 +15,11 @@ export const CUES_WITH_PARENT =
   '(cues of theWorkspace whose q type is not "Cue List" and q type is not "Cart")';
 
 /**
- * AppleScript statements that read properties of the same cues into variables. If the designer adds or deletes a cue
- * between two events, the properties are read again.
+ * AppleScript statements that read properties of the same cues into variables, beginning with their ids. If the designer
+ * adds, moves or deletes a cue between two events, the properties are read again. Otherwise, they would be taken for those
+ * of other cues.
  */
 export function readTogether(columns: Readonly<Record<string, string>>, cues: string): string {
-  const [first, ...others] = Object.keys(columns);
   const statements = Object.entries(columns).map(
     ([name, property]) => `set ${name} to ${property} of ${cues}`,
   );
@@ -27,8 +27,9 @@ export function readTogether(columns: Readonly<Record<string, string>>, cues: st
 		if theAttempt is 4 then ${targetChanged("cues changed while they were read")}
 		${TELL_QLAB}
 			${statements.join("\n\t\t\t")}
+			set theLatestIds to uniqueID of ${cues}
 		end tell
-		if ${others.map((name) => `(count of ${first}) is (count of ${name})`).join(" and ")} then exit repeat
+		if theLatestIds is ${Object.keys(columns)[0]} then exit repeat
 	end repeat`;
 }
 
