@@ -2,11 +2,11 @@ import { actionResult, type DodazezevActionResult } from "../../../common/contra
 import type { EncryptedPackageStore } from "../../packages/cache/encrypted-package-store";
 import type { PackageImportService } from "../../packages/package-import";
 import type { SyncedPackages } from "../../show/activation/synced-packages";
-import type { ContentUpdateNotice } from "../../show/services/phone-script";
+import { type ContentUpdateNotice, isSameContentUpdate } from "../../show/services/phone-script";
 import { recordFailure } from "./cloud-sync-failure";
 import { ContentUpdateGuardError } from "./content-update-guard-error";
 import type { ContentUpdateHandlers } from "./content-update-handlers";
-import { contentUpdateSnapshot, isCoveredBy } from "./content-updates";
+import { contentUpdateSnapshot } from "./content-updates";
 import { importSecurely } from "./import-securely";
 import type { PackageSyncRecord } from "./package-sync-record";
 import type { PendingContentUpdate, PendingDownloads } from "./pending-downloads";
@@ -120,11 +120,7 @@ export class ContentInstallation {
   #settle(jobId: string, { update }: PendingContentUpdate): void {
     const { record, pending } = this.#options;
     const held = pending.get(jobId);
-    const isSame =
-      held?.kind === "content_update" &&
-      held.update.contentRevision === update.contentRevision &&
-      held.update.deploymentGeneration === update.deploymentGeneration;
-    if (isSame) pending.release(jobId);
+    if (held?.kind === "content_update" && isSameContentUpdate(held.update, update)) pending.release(jobId);
     const { contentUpdate } = record.state;
     const isOver = contentUpdate === null || contentUpdate.contentRevision <= update.contentRevision;
     record.change({ failure: null, contentUpdate: isOver ? null : contentUpdate });
@@ -138,8 +134,7 @@ export class ContentInstallation {
     const { record, pending, verifyArchive, candidateStore } = this.#options;
     const held = pending.get(update.jobId);
     const isReady = record.state.contentUpdate?.status === "ready";
-    if (held?.kind !== "content_update" || !isReady) return null;
-    if (!isCoveredBy(held.update, update) || !isCoveredBy(update, held.update)) return null;
+    if (held?.kind !== "content_update" || !isReady || !isSameContentUpdate(held.update, update)) return null;
     await verifyArchive(held.archive, held.context);
     return candidateStore.retainContentCandidate(held.archive, held.context.showName ?? null);
   }

@@ -1,7 +1,7 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
 import { actionResult, type DodazezevActionResult } from "../../../common/contract/action-result";
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
-import type { ContentUpdateNotice } from "../../show/services/phone-script";
+import { type ContentUpdateNotice, isSameContentUpdate } from "../../show/services/phone-script";
 import type { CloudPackageSummary } from "../client/package-list-schema";
 import type { DownloadedPackage } from "../client/show-packages";
 import type { CloudSyncOperation } from "./cloud-sync-failure";
@@ -83,8 +83,9 @@ export class ContentUpdates {
   }
 
   /** The correction was withdrawn in the cloud. */
-  withdraw({ jobId, contentRevision }: ContentUpdateNotice): void {
-    if (this.#shownFor(jobId)?.contentRevision === contentRevision) this.#drop(jobId);
+  withdraw(update: ContentUpdateNotice): void {
+    const { contentUpdate } = this.#options.record.state;
+    if (contentUpdate && isSameContentUpdate(contentUpdate, update)) this.#drop(update.jobId);
   }
 
   /** The operator has cancelled the download of a job. */

@@ -52,8 +52,8 @@ export class ConnectedPhoneScript implements PhoneScript {
     if (held) contentUpdates.record(held, update);
   }
 
-  withdrawSubtitleRevision({ contentRevision }: ContentUpdateNotice): void {
-    this.#parts.core.contentUpdates.withdraw(contentRevision);
+  withdrawSubtitleRevision(update: ContentUpdateNotice): void {
+    this.#parts.core.contentUpdates.withdraw(update);
   }
 
   async applyPendingContentRevision(update: ContentUpdateNotice): Promise<boolean> {

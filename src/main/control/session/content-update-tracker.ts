@@ -1,5 +1,5 @@
 import { positiveCounter } from "@lanternquill/runtime-client/control/operator-lease";
-import type { ContentUpdateNotice } from "../../show/services/phone-script";
+import { type ContentUpdateNotice, isSameContentUpdate } from "../../show/services/phone-script";
 import type { ConnectedControlEvent } from "../protocol/control-event";
 import type { HeldLease } from "./held-lease";
 
@@ -44,8 +44,8 @@ export class ConnectedContentUpdateTracker {
     if (this.#pending && this.#pending.contentRevision <= this.#applied) this.#pending = null;
   }
 
-  withdraw(contentRevision: number): void {
-    if (this.#pending?.contentRevision === contentRevision) this.#pending = null;
+  withdraw(update: ContentUpdateNotice): void {
+    if (this.#pending && isSameContentUpdate(this.#pending, update)) this.#pending = null;
   }
 
   /** Returns true if the revision is newer than all known ones. */

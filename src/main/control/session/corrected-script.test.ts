@@ -59,6 +59,7 @@ test("a correction is announced once, and commands contain its revision as soon 
   const update = await correct();
   expect(update).toMatchObject({ contentRevision: 2, deploymentGeneration: 1 });
   const { script } = operator.session;
+  script.withdrawSubtitleRevision({ ...update, jobId: "another" });
   expect(script.pendingContentUpdate()).toEqual(update);
   operator.act({ type: "next" });
   await expect.poll(usedRevision).toBe(1);

@@ -8,6 +8,17 @@ export interface ContentUpdateNotice {
   readonly deploymentGeneration: number;
 }
 
+export function isSameContentUpdate(
+  a: Omit<ContentUpdateNotice, "updatedAt">,
+  b: Omit<ContentUpdateNotice, "updatedAt">,
+): boolean {
+  return (
+    a.jobId === b.jobId &&
+    a.deploymentGeneration === b.deploymentGeneration &&
+    a.contentRevision === b.contentRevision
+  );
+}
+
 /** Which script the phones show, and how they change to a corrected one. */
 export interface PhoneScript {
   /** The newest correction that isn't applied on this computer. */
