@@ -20,6 +20,7 @@ class Run {
   access: SubtitleAccess | null = null;
   /** Called when the phones are requested to show the corrected script. */
   onActivation = () => {};
+  checkDelayMs = 20;
   /** One region can't be reached from the first request of this kind. */
   #lostAt: string | null = null;
   #isTargetLost = false;
@@ -56,7 +57,7 @@ class Run {
       },
       finish: (update) => phoneScript.applyPendingContentRevision(update),
       changed: () => undefined,
-      checkDelayMs: () => 20,
+      checkDelayMs: () => this.checkDelayMs,
     });
     run.show.services = { ...run.show.services, subtitleUpdates: this.updates };
   }
@@ -265,6 +266,16 @@ test("the show begins and goes on while a region doesn't reply", async () => {
   run.findTarget();
   await expect.poll(() => run.updates.busy, { timeout: 10_000 }).toBe(false);
   await run.expectAllToRead(NEW);
+});
+
+test("when the phones are lost while a region doesn't reply, the password is accepted at once", async () => {
+  const { access } = run.station.run;
+  run.loseTargetAt("activate");
+  run.checkDelayMs = 60_000;
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect(await access.unlock(PASSWORD)).toMatchObject({ code: "not_ready" });
+  run.access = null;
+  expect(await access.unlock(PASSWORD)).toMatchObject({ ok: true });
 });
 
 test("after a crash, a region that is down doesn't keep the operator from going live", async () => {

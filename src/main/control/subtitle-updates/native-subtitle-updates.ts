@@ -39,8 +39,10 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
     this.#core = new SubtitleUpdateCore(options);
   }
 
+  /** False as soon as the phones are lost, although the next check may be half a minute away. */
   get busy(): boolean {
-    return this.#core.state.applying;
+    const { state, attempt } = this.#core;
+    return state.applying && (attempt === null || this.#core.recoveryAccess(attempt) !== null);
   }
 
   snapshot(): NonNullable<ReturnType<SubtitleUpdates["snapshot"]>> {
