@@ -27,12 +27,13 @@ export function projectionAutoFitReadableFloor(outputProfile: string | null | un
     : PROJECTION_AUTO_FIT_READABLE_FLOOR.standard;
 }
 
-// A lookup table, because the operator waits while up to 100,000 cues are measured.
-const ASCII_UNITS: readonly number[] = Array.from({ length: 128 }, (_, code) => {
-  const character = String.fromCharCode(code);
-  if (/[A-Z0-9]/.test(character)) return 0.65;
-  return /[ .,;:'"!?()[\]-]/.test(character) ? 0.35 : 0.55;
-});
+// A lookup table for UTF-16 code units, because the operator waits while up to 100,000 cues are measured.
+const LETTER_UNITS = new Float64Array(0x10000).fill(0.55);
+for (const letter of "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789") LETTER_UNITS[letter.charCodeAt(0)] = 0.65;
+for (const letter of " .,;:'\"!?()[]-") LETTER_UNITS[letter.charCodeAt(0)] = 0.35;
+LETTER_UNITS.fill(1, 0x3400, 0xa000).fill(1, 0xf900, 0xfb00);
+// Some letters, such as emoji, consist of two code units. Only the first one counts.
+LETTER_UNITS.fill(0, 0xdc00, 0xe000);
 
 // Only matches spaces that must change. Most texts have none, so no new string is created for them.
 const UNEVEN_SPACE = /\s{2,}|[^\S ]/g;
@@ -41,16 +42,8 @@ const UNEVEN_SPACE = /\s{2,}|[^\S ]/g;
 export function projectionTextVisualUnits(text: string): number {
   const line = text.replace(UNEVEN_SPACE, " ");
   let units = 0;
-  for (let index = 0; index < line.length; ) {
-    const code = line.codePointAt(index) ?? 0;
-    units += ASCII_UNITS[code] ?? (isIdeograph(code) ? 1 : 0.55);
-    index += code > 0xffff ? 2 : 1;
-  }
+  for (let index = 0; index < line.length; index += 1) units += LETTER_UNITS[line.charCodeAt(index)] ?? 0;
   return units;
-}
-
-function isIdeograph(code: number): boolean {
-  return (code >= 0x3400 && code <= 0x9fff) || (code >= 0xf900 && code <= 0xfaff);
 }
 
 export function measureProjectionCueVisualUnits(texts: readonly string[]): number {
