@@ -79,6 +79,7 @@ test.each([
   ["ultrawide", defaultFont, "", ""],
   ["led-strip", defaultFont, "", ""],
   ["custom", defaultFont, "1280", "800"],
+  ["custom", defaultFont, "384", "96"],
   ["custom", defaultFont, "3840", "2160"],
 ])(
   "every word of every caption is visible on %s in %s %s",
@@ -192,9 +193,11 @@ function linesOnCanvas(page: Page): Promise<readonly string[]> {
 
 function isWholeOnCanvas(page: Page): Promise<boolean> {
   return page.evaluate(() => {
-    const [safe, text] = ["safe", "text"].map((id) => document.getElementById(id));
-    if (!safe || !text) throw new Error("The page is empty.");
+    const [safe, content, text] = ["safe", "content", "text"].map((id) => document.getElementById(id));
+    if (!safe || !content || !text) throw new Error("The page is empty.");
     const room = safe.getBoundingClientRect();
+    const { top, bottom } = content.getBoundingClientRect();
+    if (top < room.top || bottom > room.bottom) return false;
     const range = document.createRange();
     range.selectNodeContents(text);
     const lines = [...range.getClientRects()];

@@ -45,7 +45,10 @@ export const ProjectionRendererModelSchema = z.strictObject({
   language: LanguageTagSchema,
   presetId: z.string().min(1).max(256),
   visual: ProjectionVisualSchema,
-  captionFit: ProjectionVisualSchema.pick({ fontSizePx: true, maxLines: true }).optional(),
+  /** A long caption on a small canvas may need a smaller font size than the operator can choose. */
+  captionFit: ProjectionVisualSchema.pick({ maxLines: true })
+    .extend({ fontSizePx: z.number().min(1).max(140) })
+    .optional(),
   phraseStarts: z.array(CountSchema).readonly().optional(),
   debug: z.strictObject({
     cueIndex: CountSchema.nullable(),

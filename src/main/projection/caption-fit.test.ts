@@ -29,9 +29,21 @@ test("the height of the canvas limits the size, too", () => {
   expect(fitOf("Who's there?", lowCanvas)).toBeUndefined();
 });
 
-test("phrases aren't split in a Japanese caption that is made smaller", () => {
-  const text = "両親を失ったと言いましたが、むしろ両親の方が私を失くしたようなのです。".repeat(3);
-  const captionFit = fitOf(text);
+test.each([
+  ["is too long", "両親を失ったと言いましたが、むしろ両親の方が私を失くしたようなのです。".repeat(3)],
+  ["would just fit", "婚約とは、若い娘にとって不意の出来事であるべきです。嬉しいにせよ、嬉しくないにせよ。"],
+])("phrases aren't split in a Japanese caption that %s", (_, text) => {
+  const canvas = { width: 1920, height: 1080 };
+  const model = { text, roleLabel: null, visual: { ...visual, fontSizePx: 78 } };
+  const captionFit = fitCaption(model, canvas);
   expect(captionFit).toMatchObject({ maxLines: 2 });
-  expect(findFittingPhraseStarts({ text, visual, captionFit }, { width: 1920, height: 1080 })).toBeDefined();
+  expect(findFittingPhraseStarts({ ...model, captionFit }, canvas)).toBeDefined();
+});
+
+test("no caption is too long for a small canvas", () => {
+  const canvas = { width: 384, height: 96 };
+  const model = { text: sentence.repeat(6), roleLabel: "Gwendolen", visual };
+  const { fontSizePx = 0, maxLines = 0 } = fitCaption(model, canvas) ?? {};
+  expect(fontSizePx).toBeGreaterThan(5);
+  expect(fontSizePx * maxLines * visual.lineHeight).toBeLessThan(canvas.height);
 });

@@ -14,12 +14,12 @@ import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
 const NAME_HEIGHT = 0.76;
 
 const IDEOGRAPHS = /[\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff]/;
-/** A caption that has to be smaller anyway may be reduced further by this factor, so that no phrase is split. */
-const PHRASES_SHARE = 0.85;
+/** A caption may be reduced by this factor so that no phrase is split. */
+const PHRASES_SHARE = 0.75;
 
 /**
- * Finds a smaller size for a caption that wouldn't fit at its output's size. If its text contains more line breaks than
- * the output has lines, it keeps them all. Undefined for captions that fit, which are nearly all.
+ * Finds a smaller size for a caption that wouldn't fit at its output's size, or would have to split a phrase. If its
+ * text contains more line breaks than the output has lines, it keeps them all. Undefined for captions that fit.
  */
 export function fitCaption(
   { text, roleLabel, visual }: Pick<ProjectionRendererModel, "text" | "roleLabel" | "visual">,
@@ -39,19 +39,15 @@ export function fitCaption(
     if (fontSizePx > best.fontSizePx) best = { fontSizePx, lines };
     if (fontSizePx >= visual.fontSizePx) break;
   }
-  if (best.fontSizePx < visual.fontSizePx && IDEOGRAPHS.test(text)) {
-    const wholePhrasesPx = widthPx / narrowestCaptionWidth(text, best.lines, widths, findPhraseStarts(text));
-    const isWorthIt = wholePhrasesPx >= Math.max(smallest, best.fontSizePx * PHRASES_SHARE);
-    if (isWorthIt) best.fontSizePx = Math.min(best.fontSizePx, wholePhrasesPx);
+  const maxLines = Math.max(visual.maxLines, best.lines);
+  let sizePx = Math.min(best.fontSizePx, visual.fontSizePx);
+  const phraseStarts = findLineStarts(text);
+  if (phraseStarts) {
+    const wholePhrasesPx = widthPx / narrowestCaptionWidth(text, maxLines, widths, phraseStarts);
+    if (wholePhrasesPx >= sizePx * PHRASES_SHARE) sizePx = Math.min(sizePx, wholePhrasesPx);
   }
-  const fit = {
-    fontSizePx:
-      best.fontSizePx >= visual.fontSizePx
-        ? visual.fontSizePx
-        : Math.max(smallest, Math.floor(best.fontSizePx)),
-    maxLines: Math.max(visual.maxLines, best.lines),
-  };
-  return fit.fontSizePx === visual.fontSizePx && fit.maxLines === visual.maxLines ? undefined : fit;
+  if (sizePx === visual.fontSizePx && maxLines === visual.maxLines) return undefined;
+  return { fontSizePx: sizePx === visual.fontSizePx ? sizePx : Math.max(1, Math.floor(sizePx)), maxLines };
 }
 
 /**
@@ -63,7 +59,7 @@ export function findFittingPhraseStarts(
   { text, visual, captionFit }: Pick<ProjectionRendererModel, "text" | "visual" | "captionFit">,
   canvas: ProjectionSurfaceSize,
 ): readonly number[] | undefined {
-  const phraseStarts = IDEOGRAPHS.test(text) ? findPhraseStarts(text) : findWordStarts(text);
+  const phraseStarts = findLineStarts(text);
   if (!phraseStarts) return undefined;
   const { fontSizePx, maxLines } = captionFit ?? visual;
   const widths = letterWidths(visual);
@@ -72,6 +68,11 @@ export function findFittingPhraseStarts(
   return narrowestCaptionWidth(text, maxLines, widths, phraseStarts) <= longestLine
     ? phraseStarts
     : undefined;
+}
+
+/** Returns undefined if the browser breaks the lines of the text correctly by itself. */
+function findLineStarts(text: string): readonly number[] | undefined {
+  return IDEOGRAPHS.test(text) ? findPhraseStarts(text) : findWordStarts(text);
 }
 
 /** Smaller differences in size aren't noticeable, so the operator needn't split the cue. */
