@@ -1,28 +1,38 @@
+import { captionArea } from "@lanternquill/projection-core/display/style-vars";
 import {
   calculateProjectionAutoFitFontSize,
   PROJECTION_SETUP_LIMITS,
   type ProjectionSettings,
   resolveOutputCanvas,
+  SAFE_MODE_MAX_LINES,
 } from "@lanternquill/projection-core/settings/output-setup";
 
-/**
- * Minimum automatic font size, in px of a canvas that is 1920 px wide. It applies however long the longest caption is.
- */
+/** Font sizes, in px of a standard canvas, that the audience can read from every seat. */
 export const NATIVE_READABLE_FONT_SIZE = { standard: 50, ledStrip: 40 } as const;
 
 /** In px. */
 const USUAL_CANVAS = { width: 1920, height: 1080 } as const;
 
 /**
- * Returns how many px of an output's canvas correspond to one px of a standard canvas. The captions must be larger by
+ * Returns how many px of a very fine canvas correspond to one px of a standard canvas. The captions must be larger by
  * this factor to be readable from the same seat. If the canvas is larger in only one direction, the factor stays 1,
  * because the picture gets larger instead of finer.
  */
 export function canvasFineness(settings: ProjectionSettings): number {
-  const canvas = resolveOutputCanvas(settings);
-  const widthShare = canvas.width / USUAL_CANVAS.width;
-  if (widthShare < 1) return widthShare;
-  return Math.max(1, Math.min(widthShare, canvas.height / USUAL_CANVAS.height));
+  const { width, height } = resolveOutputCanvas(settings);
+  return Math.max(1, Math.min(width / USUAL_CANVAS.width, height / USUAL_CANVAS.height));
+}
+
+/** Returns the minimum automatic font size of an output, in px. It applies however long the longest caption is. */
+export function readableFontSize(settings: ProjectionSettings): number {
+  const { preset } = settings;
+  const { min, max } = PROJECTION_SETUP_LIMITS.fontSizePx;
+  const { standard, ledStrip } = NATIVE_READABLE_FONT_SIZE;
+  const readablePx = (preset.outputProfile === "led-strip" ? ledStrip : standard) * canvasFineness(settings);
+  // On a very low canvas, two lines of that size wouldn't fit.
+  const { heightPx } = captionArea(preset, resolveOutputCanvas(settings));
+  const twoLinesPx = heightPx / (SAFE_MODE_MAX_LINES * preset.lineHeight);
+  return Math.min(max, Math.max(min, Math.floor(Math.min(readablePx, twoLinesPx))));
 }
 
 export type NativeProjectionAutoFitResult = {
@@ -37,29 +47,26 @@ export function calculateNativeProjectionAutoFit(
   settings: ProjectionSettings,
   longestCueVisualUnits: number,
 ): NativeProjectionAutoFitResult {
-  const { preset } = settings;
-  const { min, max } = PROJECTION_SETUP_LIMITS.fontSizePx;
-  const fineness = canvasFineness(settings);
-  // Calculated for a canvas of standard resolution, because the maximum automatic size refers to that.
-  const scale = Math.max(1, fineness);
+  const { preset, setup } = settings;
   const canvas = resolveOutputCanvas(settings);
+  // Calculated for a canvas of standard resolution, because the maximum automatic size refers to that.
+  const fineness = canvasFineness(settings);
   const usualFontSizePx = calculateProjectionAutoFitFontSize({
     outputProfile: preset.outputProfile,
     lineHeight: preset.lineHeight,
-    maxLines: preset.maxLines,
+    maxLines: setup.bestModeEnabled ? SAFE_MODE_MAX_LINES : preset.maxLines,
     maxWidthPercent: preset.maxWidthPercent,
     safeAreaPercent: preset.safeAreaPercent,
-    customScreenWidth: String(canvas.width / scale),
-    customScreenHeight: String(canvas.height / scale),
+    customScreenWidth: String(canvas.width / fineness),
+    customScreenHeight: String(canvas.height / fineness),
     longestCueVisualUnits,
   });
-  const rawFontSizePx = Math.min(max, Math.floor(usualFontSizePx * scale));
-  const { standard, ledStrip } = NATIVE_READABLE_FONT_SIZE;
-  const usualFloor = preset.outputProfile === "led-strip" ? ledStrip : standard;
-  const floor = Math.min(max, Math.max(min, Math.floor(usualFloor * fineness)));
+  const { max } = PROJECTION_SETUP_LIMITS.fontSizePx;
+  const rawFontSizePx = Math.min(max, Math.floor(usualFontSizePx * fineness));
+  const readablePx = readableFontSize(settings);
   return {
-    fontSizePx: Math.max(rawFontSizePx, floor),
+    fontSizePx: Math.max(rawFontSizePx, readablePx),
     rawFontSizePx,
-    requiresCueEdit: rawFontSizePx < floor,
+    requiresCueEdit: rawFontSizePx < readablePx,
   };
 }

@@ -34,6 +34,9 @@ export const PROJECTION_SETUP_LIMITS = {
   offsetPercent: { min: -100, max: 100, step: 2 },
 } as const;
 
+/** Highest number of lines in safe mode, which keeps captions readable. */
+export const SAFE_MODE_MAX_LINES = 2;
+
 export const PROJECTION_FONT_FAMILY_OPTIONS = [
   { id: "systemSans", value: "Arial, Helvetica, sans-serif" },
   { id: "systemSerif", value: "Georgia, Times New Roman, serif" },

@@ -1,5 +1,6 @@
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
+import { SAFE_MODE_MAX_LINES } from "@lanternquill/projection-core/settings/setup-options";
 import type { ProjectionSetup } from "@lanternquill/projection-core/settings/setup-schema";
 
 /** An edit by the operator: returns the new settings of an output for its current ones. */
@@ -19,9 +20,6 @@ export function editSettings(each: (edit: SettingsEdit) => void): EditSettings {
     setup: (changes) => each((settings) => ({ ...settings, setup: { ...settings.setup, ...changes } })),
   };
 }
-
-/** Highest number of lines in safe mode, which keeps captions readable. */
-export const SAFE_MODE_MAX_LINES = 2;
 
 export const withSafeMode: SettingsEdit = ({ preset, setup }) => ({
   preset: { ...preset, maxLines: SAFE_MODE_MAX_LINES },

@@ -2,12 +2,13 @@ import {
   PROJECTION_SETUP_LIMITS,
   PROJECTION_SETUP_OPTIONS,
   type ProjectionSettings,
+  SAFE_MODE_MAX_LINES,
 } from "@lanternquill/projection-core/settings/output-setup";
 import { useAnnouncedChange } from "../announcements/use-announcement";
 import { buildFontFamilies, buildFontWeights, type ProjectionSetupCopy } from "./editor-choices";
 import { clampBetween, clampMaxLines, typedNumber } from "./editor-numbers";
 import { ProjectionSettingsSelectField, ProjectionSettingsTextField } from "./setting-fields";
-import { type EditSettings, SAFE_MODE_MAX_LINES, withManualFontSize } from "./settings-edits";
+import { type EditSettings, withManualFontSize } from "./settings-edits";
 import { ProjectionSettingsStepperButton } from "./stepper-button";
 
 type TextFieldsProps = {

@@ -1,4 +1,3 @@
-import { ProjectionPresetSchema } from "@lanternquill/projection-core/settings/preset-schema";
 import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
 import {
@@ -22,8 +21,6 @@ export const ProjectionSettingsPreviewRequestSchema = z
     presentOnOutput: z.boolean().default(false),
     /** Index of a cue, or "longest" for the show's longest cue. */
     target: z.union([CueIndexSchema, z.literal("longest")]),
-    /** Number of lines for measuring the cue. By default, the output's own setting. */
-    maxLines: ProjectionPresetSchema.shape.maxLines.optional(),
   })
   .refine(({ contentLane, language }) => language === undefined || contentLane === "mobile", {
     path: ["language"],
@@ -39,9 +36,9 @@ export const ProjectionSettingsPreviewSchema = z
     /** Number of cues in the show. */
     count: PositiveIntegerSchema,
     cueIndex: CountSchema,
-    /** Visual length of the cue, measured for the requested number of lines. */
+    /** Visual length of the cue. For the longest cue, the one from which the automatic font size is calculated. */
     visualUnits: z.number().min(0),
-    /** Number of cues that are drawn smaller because they would not fit in safe mode. */
+    /** Number of cues that are too long to be readable in safe mode. */
     longCueCount: CountSchema,
     model: ProjectionRendererModelSchema,
   })

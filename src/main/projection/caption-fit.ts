@@ -4,11 +4,14 @@ import type {
 } from "@lanternquill/projection-core/display/renderer-model";
 import { captionArea } from "@lanternquill/projection-core/display/style-vars";
 import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
-import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
+import {
+  PROJECTION_SETUP_LIMITS,
+  SAFE_MODE_MAX_LINES,
+} from "@lanternquill/projection-core/settings/setup-options";
 import { letterWidths } from "./caption-letters";
 import { findPhraseStarts, findWordStarts } from "./caption-phrases";
 import { narrowestCaptionWidth, ownLineCount } from "./caption-width";
-import { type CueLengths, SAFE_MODE_LINES } from "./cue-lengths";
+import type { CueLengths } from "./cue-lengths";
 
 /** Size of the role's name, as a share of the caption's. It stands above the caption, with a gap. */
 const NAME_HEIGHT = 0.76;
@@ -79,15 +82,18 @@ function findLineStarts(text: string): readonly number[] | undefined {
 const NOTICEABLE_SHARE = 0.95;
 
 /**
- * Number of captions that are so long that they are clearly smaller than the others, or get more lines. Captions that
- * only exceed the height of a very low canvas don't count.
+ * Number of captions that are so long that they are hard to read or get more lines. Captions that only exceed the
+ * height of a very low canvas don't count.
  */
 export function countLongCues(
   { units }: Pick<CueLengths, "units">,
   { visual }: Pick<ProjectionRendererModel, "visual">,
   canvas: ProjectionSurfaceSize,
+  readablePx: number,
 ): number {
   const { widthPx } = captionArea(visual, canvas);
-  const longest = (SAFE_MODE_LINES * widthPx) / (visual.fontSizePx * NOTICEABLE_SHARE);
+  // The operator may have chosen a smaller size for all captions.
+  const smallestPx = Math.min(visual.fontSizePx, readablePx) * NOTICEABLE_SHARE;
+  const longest = (SAFE_MODE_MAX_LINES * widthPx) / smallestPx;
   return units.reduce((count, length) => (length > longest ? count + 1 : count), 0);
 }

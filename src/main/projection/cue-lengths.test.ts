@@ -1,4 +1,7 @@
-import { DEFAULT_PROJECTION_SETUP_STATE } from "@lanternquill/projection-core/settings/output-setup";
+import {
+  DEFAULT_PROJECTION_SETUP_STATE,
+  projectionTextVisualUnits,
+} from "@lanternquill/projection-core/settings/output-setup";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import { expect, test } from "vitest";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
@@ -17,7 +20,7 @@ test.each([
     language: "zh",
     text: "我一直認為一個想要結婚的男人應該什麼都知道或者什麼都不知道您到底是哪一種人呢請您告訴我吧",
   },
-])("at the automatic size, the longest caption in $language fits on two lines", ({ language, text }) => {
+])("at the size for its measured length, a caption in $language fits on two lines", ({ language, text }) => {
   const line = { id: "1", role: null, type: null, translations: { [language]: text } };
   const payload = { masterLanguage: language, lines: [line] };
   const { units } = measureCueLengths(payload, language, false);
@@ -28,6 +31,31 @@ test.each([
   const widthPx = 1920 * (1 - preset.safeAreaPercent / 50) * (preset.maxWidthPercent / 100);
   expect(2 * Math.floor(widthPx / fontSizePx)).toBeGreaterThanOrEqual(text.length);
 });
+
+test.each([
+  {
+    language: "ja",
+    text: "かねがね思うのですが、結婚を望む男は、すべてを知っているべきです。",
+    isShorter: false,
+  },
+  {
+    language: "ru",
+    text: "Все люди рождаются свободными и равными в своём достоинстве и правах.",
+    isShorter: false,
+  },
+  { language: "ar", text: "يُولَدُ جَمِيعُ النَّاسِ أَحْرَارًا مُتَسَاوِينَ فِي الْكَرَامَةِ وَالْحُقُوقِ.", isShorter: true },
+])(
+  "the automatic size in $language depends on the estimate, unless marks make it too long",
+  ({ language, text, isShorter }) => {
+    const line = { id: "1", role: null, type: null, translations: { [language]: text } };
+    const { units, automaticUnits } = measureCueLengths(
+      { masterLanguage: language, lines: [line] },
+      language,
+      false,
+    );
+    expect(automaticUnits).toBe(isShorter ? units[0] : projectionTextVisualUnits(text));
+  },
+);
 
 test.each([
   {

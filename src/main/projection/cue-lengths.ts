@@ -1,25 +1,21 @@
 import type { ProjectionPayload } from "@lanternquill/projection-core/captions/payload";
 import { isProjectionStageLine } from "@lanternquill/projection-core/captions/stage-direction";
 import { shownCueText } from "@lanternquill/projection-core/display/display-model";
+import { projectionTextVisualUnits } from "@lanternquill/projection-core/settings/auto-font-size";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
+import { SAFE_MODE_MAX_LINES } from "@lanternquill/projection-core/settings/setup-options";
 import { type CaptionFont, captionFontKey, letterWidths } from "./caption-letters";
 import { narrowestCaptionWidth } from "./caption-width";
 
 /** Lengths of a show's cues in one language. */
 export type CueLengths = {
-  /** Length of each line in visual units. */
+  /** Length of each line in visual units. Infinite if it has more line breaks than safe mode has lines. */
   readonly units: readonly number[];
   /** Index of the longest line, or of the first one if several are equal. */
   readonly longestIndex: number;
-  /** Longest length that fits at some size. */
-  readonly longestFittingUnits: number;
+  /** Length from which the automatic font size is calculated. */
+  readonly automaticUnits: number;
 };
-
-/** Number of lines of a caption in safe mode. */
-export const SAFE_MODE_LINES = 2;
-
-/** Stands for a caption that fits at no size. Finite, so that it can be sent to the windows. */
-const NEVER_FITS = 1_000_000;
 
 /** Cached by payload, and then by everything else that affects the lengths. */
 const known = new WeakMap<ProjectionPayload, Map<string, CueLengths>>();
@@ -43,20 +39,32 @@ export function measureCueLengths(
     const units = skipStageDirections
       ? withoutStageDirections(payload, cueVisualUnits(payload, language, false, font))
       : payload.lines.map((line) =>
-          captionVisualUnits(shownCueText(line, language, payload.masterLanguage), SAFE_MODE_LINES, widths),
+          captionVisualUnits(shownCueText(line, language, payload.masterLanguage), widths),
         );
-    lengths = summarize(units);
+    lengths = summarize(units, estimateLongestCue(payload, language, skipStageDirections));
     ofPayload.set(key, lengths);
   }
   return lengths;
 }
 
-/**
- * Length from which the automatic size is calculated: that of a text which fills all lines completely, when the widest
- * line of this one just fits. The number of letters wouldn't include the empty ends of lines.
- */
-export function captionVisualUnits(text: string, lines: number, widths: Float32Array): number {
-  return Math.min(NEVER_FITS, lines * narrowestCaptionWidth(text, lines, widths));
+/** Number of lines times the narrowest width at which the text fits. Counting letters would ignore unused line ends. */
+function captionVisualUnits(text: string, widths: Float32Array): number {
+  return SAFE_MODE_MAX_LINES * narrowestCaptionWidth(text, SAFE_MODE_MAX_LINES, widths);
+}
+
+function estimateLongestCue(
+  { lines, masterLanguage }: ProjectionPayload,
+  language: string,
+  skipStageDirections: boolean,
+): number {
+  let longestUnits = 0;
+  for (const line of lines) {
+    if (skipStageDirections && isProjectionStageLine(line)) continue;
+    const text = shownCueText(line, language, masterLanguage);
+    // No letter is longer than one unit, so most texts needn't be estimated.
+    if (text.length > longestUnits) longestUnits = Math.max(longestUnits, projectionTextVisualUnits(text));
+  }
+  return longestUnits;
 }
 
 /** Length of each line. The array is cached, so it must not be changed. */
@@ -73,7 +81,7 @@ function withoutStageDirections({ lines }: ProjectionPayload, units: readonly nu
   return units.map((length, index) => (isProjectionStageLine(lines[index]) ? 0 : length));
 }
 
-function summarize(units: readonly number[]): CueLengths {
+function summarize(units: readonly number[], estimatedUnits: number): CueLengths {
   let longestIndex = 0;
   let longestFittingUnits = 0;
   let longestUnits = 0;
@@ -83,7 +91,9 @@ function summarize(units: readonly number[]): CueLengths {
       longestIndex = index;
       longestUnits = length;
     }
-    if (length < NEVER_FITS && length > longestFittingUnits) longestFittingUnits = length;
+    if (Number.isFinite(length) && length > longestFittingUnits) longestFittingUnits = length;
   }
-  return { units, longestIndex, longestFittingUnits };
+  // The estimate counts each mark above or below a letter as a letter. For scripts without marks, it is often too short.
+  // The captions that don't fit then are made smaller, but not the whole show.
+  return { units, longestIndex, automaticUnits: Math.min(estimatedUnits, longestFittingUnits) };
 }

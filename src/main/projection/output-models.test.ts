@@ -4,6 +4,7 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import { afterEach, expect, test, vi } from "vitest";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findOutputSettings, resolveLocalProjectionProfiles } from "./local-profiles";
 import { buildConfiguredOutputModels, type OutputModelsInput } from "./output-models";
 import { buildProjectionSettingsPreviewModel } from "./settings-preview";
@@ -73,7 +74,7 @@ test.each([
     maxLines: 2,
     fontSizePx: 33,
   },
-  { name: "the font size depends on the longest cue", changes: [], maxLines: 2, fontSizePx: 71 },
+  { name: "the font size depends on the longest cue", changes: [], maxLines: 2, fontSizePx: 74 },
   {
     name: "skipped stage directions don't affect the font size",
     changes: [],
@@ -117,14 +118,27 @@ test("only cues that are too long are drawn smaller, and the operator sees their
   expect(buildProjectionSettingsPreviewModel({ ...preview, settingsByOutput })?.longCueCount).toBe(0);
 });
 
-test("a cue is measured for the requested number of lines, regardless of the output's current one", () => {
-  const unitsOf = (storedLines: number, maxLines?: number) => {
-    const settings = look(bestModeOff, ["preset.maxLines", storedLines]);
-    const preview = { ...input(settings), outputId: "main", target: "longest", presentation: "cue" } as const;
-    return buildProjectionSettingsPreviewModel({ ...preview, maxLines })?.visualUnits;
-  };
-  expect(unitsOf(6, 2)).toBe(unitsOf(2));
-  expect(unitsOf(6, 2)).not.toBe(unitsOf(6));
+test("without safe mode, a caption that is too long for the automatic size is drawn smaller, too", () => {
+  const speech = line("dialogue", "Nay, answer me: stand, and unfold yourself. ".repeat(6));
+  const fitWith = (settings: ProjectionSettings) =>
+    buildConfiguredOutputModels({
+      ...input(settings, { localProjectionIndex: 0 }),
+      payload: { ...payload, lines: [speech] },
+    })[0]?.model.captionFit;
+  expect(fitWith(look(bestModeOff, stored[0]))).toEqual({ fontSizePx: expect.any(Number), maxLines: 2 });
+  expect(fitWith(look(bestModeOff, manual))).toBeUndefined();
+});
+
+test('the size that "Auto" stores is the one that safe mode shows, whatever number of lines is saved', () => {
+  for (const maxLines of [1, 2, 6]) {
+    const settings = look(["preset.maxLines", maxLines]);
+    const preview = buildProjectionSettingsPreviewModel({
+      ...input(settings),
+      ...{ outputId: "main", target: "longest", presentation: "cue" },
+    });
+    const { fontSizePx } = calculateNativeProjectionAutoFit(settings, preview?.visualUnits ?? 0);
+    expect(fontSizePx).toBe(preview?.model.visual.fontSizePx);
+  }
 });
 
 test("the longest cue is chosen in the script's language, but the size depends on the output's language", () => {

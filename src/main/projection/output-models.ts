@@ -17,6 +17,7 @@ import {
   type ProjectionSettingsPresentation,
   presentProjectionSettings,
   resolveOutputCanvas,
+  SAFE_MODE_MAX_LINES,
 } from "@lanternquill/projection-core/settings/output-setup";
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import type { ProjectionPreset } from "@lanternquill/projection-core/settings/preset-schema";
@@ -25,7 +26,7 @@ import { shortLanguageTag } from "../../common/contract/field-rules";
 import { errorKind } from "../../common/error-kind";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findFittingPhraseStarts, fitCaption } from "./caption-fit";
-import { measureCueLengths, SAFE_MODE_LINES } from "./cue-lengths";
+import { measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import type { ConfiguredSettings } from "./settings-in-force";
 
@@ -110,11 +111,10 @@ export function safeModePreset(
   language: string,
 ): ProjectionPreset {
   if (!setup.bestModeEnabled) return preset;
-  const safePreset = { ...preset, maxLines: SAFE_MODE_LINES };
+  const safePreset = { ...preset, maxLines: SAFE_MODE_MAX_LINES };
   if (setup.fontSizeMode === "manual") return safePreset;
-  const { longestFittingUnits } = measureCueLengths(payload, language, skipStageDirections, preset);
-  const longestUnits = Math.max(1, longestFittingUnits);
-  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset: safePreset, setup }, longestUnits);
+  const { automaticUnits } = measureCueLengths(payload, language, skipStageDirections, preset);
+  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset, setup }, automaticUnits);
   return { ...safePreset, fontSizePx };
 }
 
@@ -154,7 +154,9 @@ function withFittedCaption(
   settings: ProjectionSettings,
 ): ProjectionRendererModel {
   const canvas = resolveOutputCanvas(settings);
-  const captionFit = settings.setup.bestModeEnabled ? fitCaption(model, canvas) : undefined;
+  const { bestModeEnabled, fontSizeMode } = settings.setup;
+  const isFitted = bestModeEnabled || fontSizeMode === "auto";
+  const captionFit = isFitted ? fitCaption(model, canvas) : undefined;
   const phraseStarts = findFittingPhraseStarts({ ...model, captionFit }, canvas);
   return { ...model, ...(captionFit && { captionFit }), ...(phraseStarts && { phraseStarts }) };
 }

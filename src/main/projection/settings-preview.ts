@@ -1,12 +1,15 @@
 import { shownCueText } from "@lanternquill/projection-core/display/display-model";
-import { resolveOutputCanvas } from "@lanternquill/projection-core/settings/output-setup";
+import {
+  projectionTextVisualUnits,
+  resolveOutputCanvas,
+} from "@lanternquill/projection-core/settings/output-setup";
 import type {
   ProjectionSettingsPreview,
   ProjectionSettingsPreviewRequest,
 } from "../../common/contract/settings-preview";
+import { readableFontSize } from "../../common/projection-auto-fit";
 import { countLongCues } from "./caption-fit";
-import { letterWidths } from "./caption-letters";
-import { captionVisualUnits, measureCueLengths } from "./cue-lengths";
+import { measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import { buildOutputModel, type OutputModelsInput } from "./output-models";
 
@@ -14,7 +17,7 @@ export type SettingsPreviewInput = Pick<
   OutputModelsInput,
   "profiles" | "payload" | "state" | "settingsByOutput" | "contentLane"
 > &
-  Pick<ProjectionSettingsPreviewRequest, "outputId" | "target" | "presentation" | "maxLines"> & {
+  Pick<ProjectionSettingsPreviewRequest, "outputId" | "target" | "presentation"> & {
     readonly safeAreaGuideActive?: boolean | undefined;
     /** Replaces the output's own language in this preview. */
     readonly language?: string | undefined;
@@ -32,7 +35,6 @@ export function buildProjectionSettingsPreviewModel({
   presentation,
   safeAreaGuideActive = false,
   language,
-  maxLines,
 }: SettingsPreviewInput): ProjectionSettingsPreview | null {
   const { lines, masterLanguage } = payload;
   const output = profiles.outputs.find((candidate) => candidate.outputId === outputId);
@@ -41,10 +43,10 @@ export function buildProjectionSettingsPreviewModel({
   const settings = settingsByOutput?.get(outputId) ?? baseline;
   const preset = { ...settings.preset, language: language ?? settings.preset.language };
 
-  const longestIn = (cueLanguage: string): number =>
-    measureCueLengths(payload, cueLanguage, state.skipStageDirections, preset).longestIndex;
+  const cueLengthsIn = (cueLanguage: string) =>
+    measureCueLengths(payload, cueLanguage, state.skipStageDirections, preset);
   // The longest cue in the script's own language, because that is what the operator can shorten.
-  const requestedIndex = target === "longest" ? longestIn(masterLanguage) : target;
+  const requestedIndex = target === "longest" ? cueLengthsIn(masterLanguage).longestIndex : target;
   const cueIndex = Math.min(Math.max(0, requestedIndex), lines.length - 1);
   const model = buildOutputModel(
     {
@@ -63,19 +65,15 @@ export function buildProjectionSettingsPreviewModel({
     output.profileId,
     { ...settings, preset },
   );
-  // In this language, another cue may be the longest. The automatic size has to fit that one.
-  const measuredIndex = target === "longest" ? longestIn(preset.language) : cueIndex;
-  const line = lines[measuredIndex];
+  const cueLengths = cueLengthsIn(preset.language);
+  const line = lines[cueIndex];
   const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
-  const visualUnits = captionVisualUnits(text, maxLines ?? preset.maxLines, letterWidths(preset));
+  // In the output's language, another cue may be the longest. The automatic size is calculated from that one.
+  const visualUnits = target === "longest" ? cueLengths.automaticUnits : projectionTextVisualUnits(text);
   // Phones can scroll, so no text is too long for them.
   const hasLimit = contentLane !== "mobile" && settings.setup.bestModeEnabled;
   const longCueCount = hasLimit
-    ? countLongCues(
-        measureCueLengths(payload, preset.language, state.skipStageDirections, preset),
-        model,
-        resolveOutputCanvas(settings),
-      )
+    ? countLongCues(cueLengths, model, resolveOutputCanvas(settings), readableFontSize(settings))
     : 0;
   return { count: lines.length, cueIndex, visualUnits, longCueCount, model };
 }

@@ -29,7 +29,6 @@ export async function askPreview(
       question.safeAreaGuideActive,
       question.presentOnOutput,
       question.language,
-      question.maxLines,
     )
     .catch(() => null);
   return result?.ok

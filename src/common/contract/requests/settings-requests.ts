@@ -70,7 +70,6 @@ export const SETTINGS_PREVIEW_REQUESTS = {
       safeAreaGuideActive?: boolean,
       presentOnOutput?: boolean,
       language?: string,
-      maxLines?: number,
     ) => ({
       outputId,
       target,
@@ -79,7 +78,6 @@ export const SETTINGS_PREVIEW_REQUESTS = {
       safeAreaGuideActive,
       presentOnOutput,
       ...(language !== undefined && { language }),
-      ...(maxLines !== undefined && { maxLines }),
     }),
   ),
   endProjectionSettingsPreview: command("projection-settings:end-preview", "settings"),

@@ -16,21 +16,16 @@ let failure: string;
 /** Length of the longest cue by output. An output without one fails. */
 let longestCue: { [outputId: string]: number };
 let fits: (() => void)[];
-/** Number of lines for which each longest cue was measured. */
-let measuredLines: (number | undefined)[];
 let leave: () => Promise<void>;
 
 beforeEach(async () => {
   sent = [];
   failure = "";
   fits = [];
-  measuredLines = [];
   longestCue = { main: 40, "screen-b": 40, "screen-c": 40 };
   const { bridge } = scriptedBridge({
-    getProjectionSettingsPreview: (...request) =>
+    getProjectionSettingsPreview: (outputId, target) =>
       new Promise<ProjectionSettingsPreviewResult>((resolve) => {
-        const [outputId, target] = request;
-        if (target === "longest") measuredLines.push(request[7]);
         const visualUnits = longestCue[outputId];
         const preview = {
           count: 250,
@@ -109,8 +104,12 @@ test("safe mode fits the text into two lines, even if there were more before", a
   expect(sent.at(-1)?.setup.bestModeEnabled).toBe(false);
   await settle(() => fireEvent.change(screen.getByLabelText("Max lines"), { target: { value: "6" } }));
   await press("Auto");
+  await answerFits();
+  expect(sent.at(-1)).toMatchObject({ preset: { maxLines: 6, fontSizePx: 50 } });
   await settle(() => fireEvent.click(safeMode));
   await answerFits();
-  expect(sent.at(-1)).toMatchObject({ preset: { maxLines: 2 }, setup: { bestModeEnabled: true } });
-  expect(measuredLines).toEqual([...Array(enabledCount).fill(6), ...Array(enabledCount).fill(2)]);
+  expect(sent.at(-1)).toMatchObject({
+    preset: { maxLines: 2, fontSizePx: 69 },
+    setup: { bestModeEnabled: true },
+  });
 });

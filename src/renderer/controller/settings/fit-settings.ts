@@ -1,9 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
-import {
-  SAFE_MODE_MAX_LINES,
-  type SettingsEdit,
-} from "@lanternquill/shared-ui/projection-settings/settings-edits";
+import type { SettingsEdit } from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 import { calculateNativeProjectionAutoFit } from "../../../common/projection-auto-fit";
 import { askPreview, type PreviewBridge } from "../ask-preview";
@@ -19,19 +16,16 @@ export async function fitSettings(
   prepare: SettingsEdit,
 ): Promise<FittedSettings> {
   const answers = await Promise.all(
-    requests.map(async ({ outputId, ...own }) => {
-      const { preset, setup } = prepare(own);
-      // Safe mode limits the number of lines, whatever the output has stored.
-      const maxLines = setup.bestModeEnabled ? SAFE_MODE_MAX_LINES : preset.maxLines;
-      const answer = await askPreview(bridge, "settings", { outputId, target: "longest", maxLines });
-      return { outputId, preset, setup, maxLines, ...answer };
-    }),
+    requests.map(async ({ outputId, ...own }) => ({
+      outputId,
+      ...prepare(own),
+      ...(await askPreview(bridge, "settings", { outputId, target: "longest" })),
+    })),
   );
   const settings = new Map<ProjectionOutputId, ProjectionSettings>();
-  for (const { outputId, preset, setup, maxLines, preview, failureCode } of answers) {
+  for (const { outputId, preset, setup, preview, failureCode } of answers) {
     if (!preview) return { settings: null, failureCode };
-    const measured = { preset: { ...preset, maxLines }, setup };
-    const { fontSizePx } = calculateNativeProjectionAutoFit(measured, preview.visualUnits);
+    const { fontSizePx } = calculateNativeProjectionAutoFit({ preset, setup }, preview.visualUnits);
     settings.set(outputId, {
       preset: { ...preset, fontSizePx },
       setup: { ...setup, fontSizeMode: "auto" },

@@ -30,7 +30,11 @@ type WarningCase = {
 test.each<WarningCase>([
   { name: "a size set by the operator", warning: "text below 50px may be hard to read." },
   { name: "the same size on an LED strip", preset: { outputProfile: "led-strip" }, warning: null },
-  { name: "the same size on a coarser canvas", preset: { outputProfile: "4:3" }, warning: null },
+  {
+    name: "the same size on a 4:3 projector",
+    preset: { outputProfile: "4:3" },
+    warning: "text below 50px may be hard to read.",
+  },
   { name: "the same size if it is automatic", setup: { fontSizeMode: "auto" }, warning: null },
   { name: "the same size without safe mode", setup: { bestModeEnabled: false }, warning: null },
   {

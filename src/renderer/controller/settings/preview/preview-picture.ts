@@ -2,9 +2,11 @@ import {
   buildRendererVisual,
   type ProjectionRendererModel,
 } from "@lanternquill/projection-core/display/renderer-model";
-import { projectionAutoFitReadableFloor } from "@lanternquill/projection-core/settings/output-setup";
+import {
+  projectionAutoFitReadableFloor,
+  SAFE_MODE_MAX_LINES,
+} from "@lanternquill/projection-core/settings/output-setup";
 import type { ProjectionSetupCopy } from "@lanternquill/shared-ui/projection-settings/editor-choices";
-import { SAFE_MODE_MAX_LINES } from "@lanternquill/shared-ui/projection-settings/settings-edits";
 import { fillText } from "@lanternquill/texts/fill-text";
 import { canvasFineness } from "../../../../common/projection-auto-fit";
 import type { EditedOutput } from "../use-settings-editor";
