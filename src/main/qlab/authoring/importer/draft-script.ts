@@ -65,19 +65,13 @@ end lnqMarkDraft
 -- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
 on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
-	lnqReturnForeignCues(theWorkspace)
 	set theAnchor to lnqFindCue(theWorkspace, lnqDraftAnchorId)
-	lnqSaveSelection(theWorkspace)
-	lnqShowList(theWorkspace, lnqListId)
+	lnqSaveSelection(theWorkspace, theAnchor)
 	repeat with theStep from 1 to theCount
 		lnqCheckCancelled()
 		-- Only a new Group takes in the selected cues, so the selection is set before each one. Other cues that
 		-- land elsewhere are moved afterwards.
-		if theStep is 1 or theType is "Group" then
-			${TELL_QLAB}
-				set selected of theWorkspace to {theAnchor}
-			end tell
-		end if
+		if theStep > 1 and theType is "Group" then lnqSelect(theWorkspace, {theAnchor})
 		lnqMakeHere(theWorkspace, theType)
 	end repeat
 	set theIds to lnqEmptyCues(theWorkspace, lnqFreshIds(theWorkspace, theType), theType, theCount)
@@ -138,7 +132,7 @@ on lnqOpenDraft(theWorkspace, theList)
 		set lnqListId to uniqueID of theList
 		set theListType to q type of current cue list of theWorkspace
 	end tell
-	lnqSaveSelection(theWorkspace)
+	lnqSaveSelection(theWorkspace, missing value)
 	-- A cart may not take a Group.
 	if theListType is not "Cue List" then lnqShowList(theWorkspace, lnqListId)
 	-- QLab puts both below the designer's selected cue. What the designer pastes meanwhile is then in its place. The

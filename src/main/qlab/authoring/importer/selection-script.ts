@@ -37,26 +37,41 @@ property lnqFinishedIds : {}
 property lnqNewestIds : {}
 
 on lnqReadSelection(theWorkspace)
-	set theIds to {}
 	${TELL_QLAB}
 		set theSelection to (selected of theWorkspace) as list
-		repeat with theItem in theSelection
+	end tell
+	return lnqIdsOf(theSelection)
+end lnqReadSelection
+
+on lnqIdsOf(theCues)
+	set theIds to {}
+	${TELL_QLAB}
+		repeat with theItem in theCues
 			set theCue to contents of theItem
 			set end of theIds to uniqueID of theCue
 		end repeat
 	end tell
 	return theIds
-end lnqReadSelection
+end lnqIdsOf
 
--- Saves what the designer has selected, unless it is a cue of the importer.
-on lnqSaveSelection(theWorkspace)
+-- Saves what the designer has selected, unless it is a cue of the importer. Then selects the anchor in the draft Group, if
+-- there is one already, before the designer can select another cue.
+on lnqSaveSelection(theWorkspace, theAnchor)
 	${TELL_QLAB}
 		set lnqShownListId to uniqueID of current cue list of theWorkspace
 	end tell
 	if lnqDraftId is not "" and lnqShownListId is not lnqListId then lnqBringDraft(theWorkspace)
-	set theIds to lnqReadSelection(theWorkspace)
+	set theOpenListId to lnqShownListId
+	${TELL_QLAB}
+		set theSelection to (selected of theWorkspace) as list
+	end tell
+	if theAnchor is not missing value then
+		lnqShowList(theWorkspace, lnqListId)
+		lnqSelect(theWorkspace, {theAnchor})
+	end if
+	set theIds to lnqIdsOf(theSelection)
 	if lnqIsOwnSelected(theIds) then return
-	set lnqOpenListId to lnqShownListId
+	set lnqOpenListId to theOpenListId
 	set lnqSelectedIds to theIds
 end lnqSaveSelection
 
