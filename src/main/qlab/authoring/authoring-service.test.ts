@@ -185,11 +185,17 @@ describe("sending", () => {
 });
 
 describe("a plan", () => {
-  test.each<{ name: string; change: () => void; code: string }>([
+  test.each<{ name: string; change: () => void; code: string; reason?: string }>([
     {
       name: "a cue number was changed in QLab",
       change: () => workspace.addCue(list, "Audio", { "q number": "X" }),
       code: "target_changed",
+    },
+    {
+      name: "the designer has taken the number of a caption",
+      change: () => workspace.addCue(list, "Audio", { "q number": "5" }),
+      code: "target_changed",
+      reason: "number_taken",
     },
     {
       name: "another show was opened",
@@ -217,10 +223,11 @@ describe("a plan", () => {
       },
       code: "target_unavailable",
     },
-  ])("writes nothing after $name", async ({ change, code }) => {
+  ])("writes nothing after $name", async ({ change, ...expected }) => {
     const planId = await prepare();
     change();
-    expect(await service.execute(planId)).toMatchObject({ ok: false, code });
+    const { ok, code, reason } = await service.execute(planId);
+    expect({ ok, code, reason }).toEqual({ ok: false, code: expected.code, reason: expected.reason });
     expect(list.cues.filter(({ type }) => type === "Group")).toEqual([]);
   });
 

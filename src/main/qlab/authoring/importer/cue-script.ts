@@ -1,6 +1,6 @@
 import { PLACE_HANDLERS } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
-import { targetChanged } from "../scripts/script-failure";
+import { importerStopped, targetChanged } from "../scripts/script-failure";
 
 // QLab silently ignores values that it does not accept, so everything that matters is read back. After a
 // move, a reference by position points to another cue, so every statement refers to its cue by id.
@@ -120,7 +120,7 @@ on lnqWriteNumber(theWorkspace, theId, theNumber)
 		end try
 		set theResult to q number of cue id theId of theWorkspace
 	end tell
-	if not lnqIsSame(theResult, theNumber) then ${targetChanged("cue number is taken")}
+	if not lnqIsSame(theResult, theNumber) then ${importerStopped("number_taken")}
 end lnqWriteNumber
 
 on lnqWriteNames(theWorkspace, theId, theOrder)

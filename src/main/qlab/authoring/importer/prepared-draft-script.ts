@@ -1,5 +1,5 @@
 import { TELL_QLAB } from "../scripts/json-helpers";
-import { importerStopped, targetChanged } from "../scripts/script-failure";
+import { importerStopped } from "../scripts/script-failure";
 import { CAPTION_HANDLERS, LOOK_VARIABLES, lookStatements } from "./caption-script";
 import { timingStatements } from "./cue-script";
 
@@ -95,7 +95,7 @@ on lnqWriteNumbers(theWorkspace, theOrders, theGroupIds)
 	repeat with thePosition from 1 to count of theDraftIds
 		repeat with theOrderPosition from 1 to count of theGroupIds
 			if item theOrderPosition of theGroupIds is item thePosition of theDraftIds then
-				if not lnqIsSame(item thePosition of theNumbers, lnqValue(item theOrderPosition of theOrders, "number")) then ${targetChanged("cue number is taken")}
+				if not lnqIsSame(item thePosition of theNumbers, lnqValue(item theOrderPosition of theOrders, "number")) then ${importerStopped("number_taken")}
 			end if
 		end repeat
 	end repeat

@@ -176,7 +176,7 @@ describe("a placed caption", () => {
 
 test("a number that another cue has taken meanwhile stops the run, which leaves nothing behind", async () => {
   workspace.addCue(list, "Audio", { "q name": "Rain", "q number": "2" });
-  await expect(write(pack.rows)).rejects.toMatchObject({ code: "target_changed" });
+  await expect(write(pack.rows)).rejects.toMatchObject({ reason: "number_taken" });
   expect(contentOf(list)).toEqual(["Rain"]);
 });
 

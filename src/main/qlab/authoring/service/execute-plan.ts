@@ -55,21 +55,16 @@ async function reviewPlan(
   if (place instanceof AuthoringFailure) return place;
   const readback = await readTargetSafe(context, request.target, localExport.jobId);
   await assertNoOtherCopy(context, sourcePackage, localExport, request.target);
-  if (isAsReviewed(plan, readback)) return readback;
+  const { changes, isNumberTaken } = previewChanges(request, localExport.selectedRows, readback);
+  const { selectedStableCueKeys: keys } = request;
+  const isAsReviewed =
+    stableJson(changes) === stableJson(plan.changes) &&
+    targetFingerprint(readback, keys) === targetFingerprint(plan.initialReadback, keys);
+  if (isAsReviewed) return readback;
   return new AuthoringFailure(
     "target_changed",
     "The selected QLab cues or target changed after preview. Prepare again.",
-  );
-}
-
-function isAsReviewed(
-  { request, localExport, changes: reviewed, initialReadback }: QlabAuthoringPlan,
-  readback: QlabAuthoringTargetReadback,
-): boolean {
-  const { changes } = previewChanges(request, localExport.selectedRows, readback);
-  const { selectedStableCueKeys: keys } = request;
-  return (
-    stableJson(changes) === stableJson(reviewed) &&
-    targetFingerprint(readback, keys) === targetFingerprint(initialReadback, keys)
+    undefined,
+    isNumberTaken ? "number_taken" : undefined,
   );
 }
