@@ -4,6 +4,7 @@ import { captionChildrenOf } from "./caption-text";
 import {
   bridgeChildrenOf,
   CUE_TIMING,
+  captionGroupTimingMatches,
   earlierChildrenOf,
   isGroupRow,
   outputChildrenOf,
@@ -43,7 +44,7 @@ function isUntouchedGroup(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
   return (
     cue.qlabCueType === "Group" &&
     cue.groupMode === "timeline" &&
-    timingMatches(cue, CUE_TIMING.caption) &&
+    captionGroupTimingMatches(cue) &&
     isExpectedCount &&
     [...outputChildren, ...earlierChildren].every((child) => timingMatches(child, CUE_TIMING.captionChild)) &&
     (row.dozSync === null || hasUntouchedBridge(cue))

@@ -15,6 +15,7 @@ import { captionChildrenOf } from "./caption-text";
 import {
   bridgeChildrenOf,
   CUE_TIMING,
+  captionGroupTimingMatches,
   earlierChildrenOf,
   isGroupRow,
   outputChildrenOf,
@@ -153,7 +154,7 @@ function rowTimingMatches(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueR
   }
   return (
     cue.groupMode === "timeline" &&
-    timingMatches(cue, CUE_TIMING.caption) &&
+    captionGroupTimingMatches(cue) &&
     captionChildrenOf(cue).every((child) => timingMatches(child, CUE_TIMING.captionChild))
   );
 }

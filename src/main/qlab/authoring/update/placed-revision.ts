@@ -6,6 +6,7 @@ import { captionTextsOf } from "../placement/caption-text";
 import {
   bridgeChildrenOf,
   CUE_TIMING,
+  captionGroupTimingMatches,
   indexOwnedQlabGroups,
   type PlacedGroup,
   timingMatches,
@@ -93,7 +94,7 @@ function leadsShow(
   };
   return (
     group.groupMode === "timeline" &&
-    timingMatches(group, CUE_TIMING.caption) &&
+    captionGroupTimingMatches(group) &&
     timingMatches(bridge, CUE_TIMING.bridgeChild) &&
     Object.entries(members).every(([name, value]) => event[name] === value) &&
     RevisionSchema.safeParse(event.sourceRevisionId).success &&
