@@ -14,17 +14,23 @@ import {
 import { isDragged } from "./transfer-marker";
 
 /**
- * Whether one of the caption's Text cues is missing while its Group has a Text cue that isn't ours. That is probably the
- * missing one with other notes, and the update would put a second text over it.
+ * Whether the designer has replaced the notes of one of the caption's Text cues. It can't be recognised any more, and
+ * the update would leave it beside the new text.
  */
-export function hasUnknownText(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
+export function hasUnknownText(cue: QlabAuthoringReadbackCue): boolean {
   const known = captionChildrenOf(cue);
-  const isUnknown = cue.children.some((child) => child.qlabCueType === "Text" && !known.includes(child));
-  const isMissing =
-    earlierChildrenOf(cue).length === 0 &&
-    (row.projectionOutputs.length === 0 ||
-      row.projectionOutputs.some(({ id }) => known.every((child) => outputIdOf(child) !== id)));
-  return isUnknown && isMissing;
+  const languages = known.map(languageInName);
+  return cue.children.some((child) => {
+    if (child.qlabCueType !== "Text" || known.includes(child)) return false;
+    const language = languageInName(child);
+    // The designer's own cues have other names, or those of the cues that they were copied from.
+    return known.length === 0 || (language !== undefined && !languages.includes(language));
+  });
+}
+
+/** Our Text cues are named after their language and words, for example "EN — Who’s there?". */
+function languageInName({ qName }: { readonly qName: string }): string | undefined {
+  return /^([A-Z]{2,3}(?:-[A-Z0-9]+)*) — /.exec(qName)?.[1];
 }
 
 /** Whether the designer has changed a caption's timing in QLab, which an update would overwrite. */
