@@ -458,6 +458,43 @@ describe("a new revision", () => {
       expect(captionOf(29, 1)).toEqual(before);
     });
 
+    describe.each([{ overwriteSettings: false }, { overwriteSettings: true }])(
+      "$overwriteSettings",
+      (settings) => {
+        const add = (values: object) => {
+          if (list.cues[0]) workspace.addCue(list.cues[0], "Text", { text: "Bravo!", ...values });
+        };
+        test.each([
+          { name: "of his own", change: () => add({ "q name": "Applause" }) },
+          {
+            name: "that he has copied from the caption, and that lasts longer",
+            change: () => add({ ...structuredClone(captionOf(0)), text: "Bravo!", "pre wait": 2 }),
+          },
+          {
+            name: "from the caption, of which he has made a copy",
+            change: () => {
+              add(structuredClone(captionOf(0)));
+              captionOf(0).text = "Bravo!";
+            },
+          },
+        ])("a Text cue $name stays, and stops no update when a language is added", async ({ change }) => {
+          active = qlabShow([line(1), line(2)]);
+          await send({ options: options(english) });
+          active = qlabShow([line(1, "!"), line(2)], "8");
+          await update({ options: options(english) });
+          change();
+          const corrected = line(1, "?");
+          active = qlabShow([corrected, line(2)], "9");
+          const both = options(english, german);
+          expect(await update({ options: both, ...settings })).toMatchObject({ ok: true, updated: 2 });
+          const texts = list.cues[0]?.cues.flatMap(({ values }) => values.text ?? []).map(String);
+          const words = texts?.map((text) => text.replaceAll("\n", " "));
+          expect(words?.sort()).toEqual(["Bravo!", corrected.de, corrected.en]);
+          expect(await update({ options: both })).toMatchObject({ ok: true, updated: 0 });
+        });
+      },
+    );
+
     const replaceNotes = () => {
       captionOf(0).notes = "Slower here";
     };
@@ -472,10 +509,17 @@ describe("a new revision", () => {
         outputs: [english],
         overwriteSettings: true,
       },
+      {
+        name: "whose notes were replaced, in one of two languages",
+        change: replaceNotes,
+        sent: [english, german],
+        outputs: [english, german],
+      },
       { name: "that was copied within its Group", change: copyText, outputs: [english, german] },
-    ])("no text is written beside one $name", async ({ change, outputs, overwriteSettings = false }) => {
+    ])("no text is written beside one $name", async (given) => {
+      const { change, sent = [english], outputs, overwriteSettings = false } = given;
       active = qlabShow([line(1), line(2)]);
-      await send({ options: options(english) });
+      await send({ options: options(...sent) });
       change();
       const before = valuesOf(list.all());
       active = qlabShow([line(1, "!"), line(2)], "8");

@@ -156,12 +156,14 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 			lnqWriteNames(theWorkspace, theId, theCaption)
 			lnqMoveInto(theWorkspace, theId, theGroupId)
 		else
-			if not keepsSettings and (count of theFoundIds) > 1 then
-				set theUsedIds to theUsedIds & theFoundIds
-				set theFoundIds to lnqReleaseCopies(theWorkspace, theFoundIds)
+			if (count of theFoundIds) > 1 then
+				set theOwnIds to lnqReleaseCopies(theWorkspace, theFoundIds)
+				set theUsedIds to theUsedIds & lnqWithout(theFoundIds, theOwnIds)
+				set theFoundIds to theOwnIds
 			end if
 			set theId to item 1 of theFoundIds
 			lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
+			lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theChildNotes)
 			if not keepsSettings then
 				lnqWriteTiming(theWorkspace, theId, theCaption)
 				lnqDeleteOthers(theWorkspace, theFoundIds, theId)
@@ -180,6 +182,19 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 		end if
 	end repeat
 end lnqWriteCaptions
+
+-- The notes end with the caption's first words, by which the program recognises a copy that the designer has given
+-- other words. Notes with the designer's own lines stay.
+on lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theChildNotes)
+	set theNewNotes to lnqValue(theCaption, "notes")
+	considering case
+		if theNewNotes is in theChildNotes then return
+	end considering
+	${TELL_QLAB}
+		set theNotes to notes of cue id theId of theWorkspace
+		if my lnqWithLineFeeds(theNotes) does not contain "\n" then set notes of cue id theId of theWorkspace to theNewNotes
+	end tell
+end lnqWriteWordsInNotes
 
 -- The designer may have copied a Text cue and changed its words. Without our notes, the copy is an ordinary cue.
 -- Returns the others.

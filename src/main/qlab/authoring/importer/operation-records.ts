@@ -46,6 +46,12 @@ export const QlabAuthoringSelectionOperationSchema = z
       .optional(),
     /** Cues of lines that have no text any more. Their captions are emptied. */
     emptiedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
+    /** Copies of captions' cues that the designer uses for something else, with their notes without our entries. */
+    releasedCues: z
+      .array(z.strictObject({ uniqueId: IdentifierSchema, notes: NotesSchema }))
+      .min(1)
+      .max(QLAB_WORKSPACE_CUE_LIMIT)
+      .optional(),
     source: z.strictObject({
       packageId: UuidSchema,
       projectId: UuidSchema,

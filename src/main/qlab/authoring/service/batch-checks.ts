@@ -26,7 +26,10 @@ export function buildOperation(
   { manifest, packageId, projectId, showId, jobId, sourceRevisionId }: Omit<QlabLocalExport, "selectedRows">,
   rows: readonly QlabProjectionCueRow[],
   target: QlabAuthoringTarget,
-  retired: Pick<QlabAuthoringSelectionOperation, "reconcileRemoved" | "emptiedCueIds"> = {},
+  maintenance: Pick<
+    QlabAuthoringSelectionOperation,
+    "reconcileRemoved" | "emptiedCueIds" | "releasedCues"
+  > = {},
 ): QlabAuthoringSelectionOperation {
   const batch = QlabProjectionPackManifestSchema.parse({
     ...manifest,
@@ -39,7 +42,7 @@ export function buildOperation(
     schemaVersion: 1,
     mode: "selection",
     preserveExistingSettings: !overwriteSettings,
-    ...retired,
+    ...maintenance,
     source: { packageId, projectId, showId, jobId, sourceRevisionId, sourcePayloadChecksum },
     target,
     manifest: batch,
