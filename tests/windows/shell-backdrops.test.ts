@@ -5,7 +5,7 @@ import type { ShellWindow } from "../../src/shell/contract";
 import { XServer } from "../../src/shell/x11/x-server";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen, watchColors } from "../desktop/screen";
-import { openShell, run } from "./open-shell";
+import { next, openShell, run } from "./open-shell";
 
 // Actions of the desktop and of other programs while the audience reads a caption, which is a teal page here.
 
@@ -278,6 +278,10 @@ test("an overloaded desktop that moves a window long after the displays have cha
   await layOut(...SIDE_BY_SIDE);
   await run("wmctrl", ["-r", "Projection", "-e", "0,160,90,-1,-1"]);
   await new Promise((resolve) => setTimeout(resolve, 3_000));
+  const hangsAgain = next(projection, "moved").then(() => process.kill(windowManager, "SIGSTOP"));
+  process.kill(windowManager, "SIGCONT");
+  await hangsAgain;
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
   process.kill(windowManager, "SIGCONT");
   // By this time, a move by the user would have been saved.
   await new Promise((resolve) => setTimeout(resolve, 1_500));
