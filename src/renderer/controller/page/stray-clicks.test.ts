@@ -40,14 +40,17 @@ test("a slow second click doesn't reach the cue that the first one has scrolled 
 
   click(four, 1);
   click(five, 1.8, 302);
+  // The second tap of a finger.
+  click(five, 1.8, 315);
   expect(pressed).toBe(" 4");
   click(five, 1.9, 340);
   click(four, 2, 300);
-  click(five, 4);
+  // Too late for a double click: the operator steps to the next cue.
+  click(five, 3.2);
   expect(pressed).toBe(" 4 5 4 5");
   // Not a cue, or pressed with a key.
-  click(start, 4.8);
-  click(four, 4.9, 0, 0);
+  click(start, 4);
+  click(four, 4.1, 0, 0);
   expect(pressed).toBe(" 4 5 4 5 Start 4");
 });
 

@@ -1,8 +1,11 @@
-/** The cues take up to 1.1 s to scroll to the one that was clicked. */
-const SCROLLING_MS = 1500;
+/**
+ * Longest time between the clicks of a slow double click. A later click is intended: an operator can step through the
+ * show by clicking below the current cue, where the next one arrives each time.
+ */
+const SLOW_DOUBLE_CLICK_MS = 1100;
 
-/** px. A resting hand moves the mouse or the finger slightly with each click. */
-const SAME_PLACE = 10;
+/** px, less than half a row. The two taps of a finger can be this far apart. */
+const SAME_PLACE = 20;
 
 type Press = { readonly control: Element; readonly event: MouseEvent };
 
@@ -42,7 +45,7 @@ export function dropStrayClicks(): void {
 function hasScrolledHere(control: Element, click: MouseEvent, last: MouseEvent): boolean {
   const isCue = control.matches("[data-sequence]");
   // The browser reports a click count of 0, and no position, for a key press.
-  if (!isCue || click.detail === 0 || click.timeStamp - last.timeStamp > SCROLLING_MS) return false;
+  if (!isCue || click.detail === 0 || click.timeStamp - last.timeStamp > SLOW_DOUBLE_CLICK_MS) return false;
   return Math.hypot(click.clientX - last.clientX, click.clientY - last.clientY) < SAME_PLACE;
 }
 
