@@ -33,11 +33,7 @@ type CloudPicture = Pick<ControlSessionState, "cloudAckIndex" | "cloudLive" | "c
 /** The two clocks of a computer never agree exactly. */
 const MIN_CLOCK_CHANGE_MS = 1000;
 
-const ENDS_AUTHORITY: ReadonlySet<string> = new Set([
-  "invalid_credential",
-  "lease_replaced",
-  "invalid_response",
-]);
+const ENDS_AUTHORITY: ReadonlySet<string> = new Set(["invalid_credential", "invalid_response"]);
 
 /** State that the parts of the session share: the lease, and what the phones show. */
 export class SessionCore {
@@ -332,6 +328,10 @@ export class SessionCore {
   /** A request or the stream has failed, so it is no longer known what the phones show. */
   fail(error: unknown): void {
     const kind = error instanceof ConnectedControlClientError ? error.kind : "transient";
+    if (kind === "lease_replaced") {
+      this.lose({ status: "replaced" });
+      return;
+    }
     this.flags.loseConnection();
     if (ENDS_AUTHORITY.has(kind)) {
       this.#isAuthorityLost = true;
@@ -339,11 +339,7 @@ export class SessionCore {
       this.flags.leaveToOperator();
       this.network.stop();
     }
-    this.patch({
-      status: kind === "lease_replaced" ? "replaced" : "offline",
-      resyncStatus: "needed",
-      viewerCount: 0,
-    });
+    this.patch({ status: "offline", resyncStatus: "needed", viewerCount: 0 });
   }
 
   /** The phones follow another station now, or none. */
