@@ -57,7 +57,7 @@ export function reduceConnectedControlEvent(input: ConnectedControlEventInput): 
   const memory = event.type === "snapshot" ? memoryAfterSnapshot(input) : memoryOf(input);
   const first: ConnectedControlEventResult = {
     ...memory,
-    patches: [everyEventPatch(input)],
+    patches: [everyEventPatch(input, memory)],
     ...(TELLS_OF_QLAB.has(event.type) && { qlabControlEnabled: readQlabControlEnabledSnapshot(event) }),
     takeover: false,
     sessionTimeout: false,
@@ -77,11 +77,15 @@ const TELLS_OF_A_CUE: ReadonlySet<string> = new Set(["snapshot", "move_to_sequen
 
 type EventChange = Pick<ConnectedControlEventResult, "patches"> & Partial<ConnectedControlEventResult>;
 
-function everyEventPatch({ event, targetSnapshotKnown }: ConnectedControlEventInput) {
-  const isSnapshot = event.type === "snapshot";
-  const blackout = isSnapshot ? event.payload?.blackout : undefined;
+/** The phones are connected as soon as they have reported what they show. */
+export function connectionStatus({ targetSnapshotKnown }: Pick<EventMemory, "targetSnapshotKnown">) {
+  return targetSnapshotKnown ? "connected" : "connecting";
+}
+
+function everyEventPatch({ event }: ConnectedControlEventInput, memory: EventMemory) {
+  const blackout = event.type === "snapshot" ? event.payload?.blackout : undefined;
   return {
-    status: isSnapshot || targetSnapshotKnown ? "connected" : "connecting",
+    status: connectionStatus(memory),
     lastCloudEvent: event.type,
     ...(event.state && { viewerCount: event.state.roles.viewer }),
     ...(typeof blackout === "boolean" && { cloudBlackout: blackout }),

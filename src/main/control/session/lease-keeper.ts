@@ -1,4 +1,5 @@
 import { waitForPromiseWithin } from "../../../common/wait-for-promise-within";
+import { connectionStatus } from "../events/reduce-control-event";
 import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 import { type ConnectedControlLease, isSameControlLeaseOwner } from "../protocol/lease-records";
 import type { EventFeed } from "./event-feed";
@@ -107,13 +108,12 @@ export class LeaseKeeper {
     }
     core.renew(lease);
     const resyncStatus = core.compare();
-    const { targetSnapshotKnown } = core.flags.current;
     // While a command is in progress, the phones may differ for a moment.
     if (isRecovery || (resyncStatus !== "none" && this.#publishing.isIdle)) {
       core.flags.requireResync();
     }
     core.patch({
-      status: targetSnapshotKnown ? "connected" : "connecting",
+      status: connectionStatus(core.flags.current),
       leaseGeneration: lease.lease.generation,
       resyncStatus,
     });

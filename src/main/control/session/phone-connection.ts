@@ -6,6 +6,7 @@ import {
   NO_PHONES,
 } from "../../show/services/control-session";
 import { type ConnectStage, describeConnectedControlAdmissionFailure } from "../client/admission-failure";
+import { connectionStatus } from "../events/reduce-control-event";
 import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { CommandPublisher } from "./command-publisher";
@@ -148,7 +149,7 @@ export class PhoneConnection {
     core.flags.hold({ isKnown, isInStep: resyncStatus === "none" });
     core.patch({
       ...cloud,
-      status: isKnown ? "connected" : "connecting",
+      status: connectionStatus(core.flags.current),
       leaseGeneration: lease.lease.generation,
       resyncStatus,
     });
