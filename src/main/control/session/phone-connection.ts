@@ -49,11 +49,12 @@ export class PhoneConnection {
 
   async connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer> {
     const { core } = this.#parts;
-    const { getProjectionState, auth } = core.options;
+    const { getProjectionState, auth, isResumedShow } = core.options;
     const turn = core.takeTurn();
     const previous = core.release();
     core.forgetScript();
     core.lead.lose();
+    if (isResumedShow()) core.lead.resume(show.jobId);
     core.flags.connect({ isLive: admission.resumeLocalLive && getProjectionState().showLive });
     core.patch({ ...NO_PHONES, status: "connecting" });
     await this.#stopAndWait();

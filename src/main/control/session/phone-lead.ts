@@ -27,6 +27,11 @@ export class PhoneLead {
     this.#isLeading = false;
   }
 
+  /** The phones followed this station until the program crashed. */
+  resume(jobId: string): void {
+    this.#ledJobId ??= jobId;
+  }
+
   operatorMoved(): void {
     this.#hasOperatorMoved = true;
   }

@@ -139,3 +139,12 @@ test("phones that are ahead of another station go dark only once when it goes li
   expect(phone.shown.slice(shownBefore)).toEqual(["", operator.shown.at(-1)]);
   await first.session.disconnect();
 });
+
+test("phones follow a step back after a crash, although the new run has never led them", async () => {
+  const crashed = operator;
+  operator = new PracticeOperator(cloud, { isResumedShow: () => true });
+  operator.act({ type: "go_live" }, { type: "jump", sequence: 29 });
+  await operator.connect();
+  await expectInStep();
+  await crashed.session.disconnect();
+});
