@@ -4,7 +4,10 @@ import { AudienceBackdrops, type Backdrop } from "./audience-backdrops";
 import type { Rectangle } from "./contract";
 import { TypedEmitter } from "./typed-emitter";
 
-class BackdropDouble extends TypedEmitter<{ readonly closeAsked: undefined }> implements Backdrop {
+class BackdropDouble
+  extends TypedEmitter<{ readonly closeAsked: undefined; readonly focusedEmpty: undefined }>
+  implements Backdrop
+{
   bounds: Rectangle | null = null;
   isInFront = false;
   isOutliving = false;
@@ -23,6 +26,8 @@ class BackdropDouble extends TypedEmitter<{ readonly closeAsked: undefined }> im
   setInFront(isInFront: boolean): void {
     this.isInFront = isInFront;
   }
+
+  focusPage(): void {}
 
   setOutliving(isOutliving: boolean): void {
     this.isOutliving = isOutliving;
@@ -138,6 +143,14 @@ test("the caption stays in front after the operator's own display was unplugged,
   expect([second.isInFront, third.isInFront]).toEqual([true, true]);
   expect(backdrops.makeWay(2)).toBeNull();
   expect([second.isInFront, third.isInFront]).toEqual([false, true]);
+});
+
+test("black leaves the console's display, also if that is mirrored, unless a window is awaited there", async () => {
+  displays.change(2, { bounds: displayDouble(1).bounds });
+  for (const id of [2, 3]) backdrops.leave(await backdrops.take(id));
+  expect(backdrops.uncover(1, (id) => id === 2)).toBe(false);
+  expect(backdrops.uncover(1, () => false)).toBe(true);
+  expect(opened).toMatchObject([{ isDropped: true }, { isDropped: false }]);
 });
 
 test.each([

@@ -1,14 +1,18 @@
 import { overlaps } from "./areas";
 import type { Display, Displays, Rectangle, Subscribable } from "./contract";
+import { TypedEmitter } from "./typed-emitter";
 
 /** A black window that holds an audience page and stays when the page dies. */
-export interface Backdrop extends Subscribable<{ readonly closeAsked: undefined }> {
+export interface Backdrop
+  extends Subscribable<{ readonly closeAsked: undefined; readonly focusedEmpty: undefined }> {
   setBounds(bounds: Rectangle): void;
   setFullScreen(isFullScreen: boolean): void;
   setDisplay(bounds: Rectangle): void;
   setInFront(isInFront: boolean): void;
   setOutliving(isOutliving: boolean): void;
   show(): void;
+  /** Passes the keyboard focus on to the page if the backdrop has it, or emits `focusedEmpty` if there is no page. */
+  focusPage(): void;
   withdraw(): void;
   /** Keeps this area black while the backdrop is withdrawn, in case its display comes back there. */
   reserve(bounds: Rectangle | null): void;
@@ -28,7 +32,10 @@ export interface AbandonedBackdrop {
  * On the audience's displays, a backdrop is above all other windows. On the operator's display, it is an ordinary
  * window, so that the console can come to the front.
  */
-export class AudienceBackdrops<Window extends Backdrop> {
+export class AudienceBackdrops<Window extends Backdrop> extends TypedEmitter<{
+  /** The empty backdrop on the display with this id has the keyboard focus. */
+  readonly focusedEmpty: number;
+}> {
   readonly #displays: Displays;
   readonly #open: () => Promise<Window>;
   /** The id of each backdrop's display, which may be unplugged. */
@@ -42,6 +49,7 @@ export class AudienceBackdrops<Window extends Backdrop> {
   readonly #abandoned = new Map<number, AbandonedBackdrop>();
 
   constructor(displays: Displays, open: () => Promise<Window>) {
+    super();
     this.#displays = displays;
     this.#open = open;
     displays.on("removed", ({ id, bounds }) => {
@@ -115,6 +123,23 @@ export class AudienceBackdrops<Window extends Backdrop> {
     for (const displayId of [...this.#empty.keys(), ...this.#abandoned.keys()]) this.release(displayId);
   }
 
+  /** Emits `focusedEmpty` if an empty backdrop has the keyboard focus. */
+  checkFocus(): void {
+    for (const backdrop of this.#empty.values()) backdrop.focusPage();
+  }
+
+  /**
+   * Removes the black from the console's display, unless an audience window is awaited there. Returns whether there was
+   * any.
+   */
+  uncover(displayId: number, isAwaited: (displayId: number) => boolean): boolean {
+    const covering = [...this.#empty.keys(), ...this.#abandoned.keys()].filter(
+      (id) => (id === displayId || this.#showTheSame(id, displayId)) && !isAwaited(id),
+    );
+    for (const id of covering) this.release(id);
+    return covering.length > 0;
+  }
+
   /**
    * Lets the console come to the front on this display. If it should move to another display to be visible, returns
    * that display.
@@ -162,6 +187,10 @@ export class AudienceBackdrops<Window extends Backdrop> {
     backdrop.on("closeAsked", () => {
       // If it holds a window, that window handles the request to close.
       for (const [displayId, empty] of this.#empty) if (empty === backdrop) this.#dropEmpty(displayId);
+    });
+    backdrop.on("focusedEmpty", () => {
+      for (const [displayId, empty] of this.#empty)
+        if (empty === backdrop) this.emit("focusedEmpty", displayId);
     });
     return backdrop;
   }

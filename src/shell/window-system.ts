@@ -73,6 +73,8 @@ export interface ManagedWindowEvents {
   readonly broughtBack: undefined;
   /** The user asked the desktop to close the window. */
   readonly closeAsked: undefined;
+  /** A backdrop without a page has the keyboard focus, so the show's keys have no effect. */
+  readonly focusedEmpty: undefined;
 }
 
 export interface SizeRules {
@@ -115,8 +117,6 @@ export interface AudienceBackdrop extends ManagedWindow, Omit<Backdrop, "on"> {
   host(engineWindow: number): void;
   /** Hides the engine's window, so that the backdrop is black. */
   vacate(): void;
-  /** Passes the keyboard focus on to the page. */
-  focusPage(): void;
   /** Resolves when the desktop has handled all earlier requests for this window, and `changed` has reported the result. */
   caughtUp(): Promise<void>;
   /** Makes sure that the audience sees what the page is about to show, even if the desktop misses the change. */

@@ -36,7 +36,10 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
       const consoleFirst = this.list().toSorted((a, b) => Number(a.isForAudience) - Number(b.isForAudience));
       for (const window of consoleFirst) window.page.lose("crashed");
     });
-    const { system } = surroundings;
+    const { system, backdrops } = surroundings;
+    backdrops.on("focusedEmpty", (displayId) => {
+      if (!this.#isAwaited(displayId)) this.#operatorWindow?.focus();
+    });
     this.#scale = system.scale;
     system.displays.on("added", (display) => this.#returnTo(display));
     system.displays.on("changed", ({ display, metrics }) => {
@@ -92,8 +95,11 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
   /** Keeps a dialog of another process above the operator's window. */
   async keepDialogAbove(processId: number): Promise<void> {
     const dialog = await this.#surroundings.system.findWindowOf(processId);
-    const owner = this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
-    if (dialog !== null) owner?.attachDialog(dialog);
+    if (dialog !== null) this.#operatorWindow?.attachDialog(dialog);
+  }
+
+  get #operatorWindow(): PageWindow | undefined {
+    return this.list().find(({ isForAudience, isShown }) => isShown && !isForAudience);
   }
 
   /**
@@ -137,7 +143,14 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
     }
     this.#lastFocused = window;
     window.takeKeys();
+    if (!window.isForAudience) this.#uncover(window);
     this.emit("focused", window);
+  }
+
+  /** Removes the black that lost audience windows have left on the display of this operator's window. */
+  #uncover({ displayId }: PageWindow): boolean {
+    const isAwaited = (id: number) => this.#isAwaited(id);
+    return displayId !== null && this.#surroundings.backdrops.uncover(displayId, isAwaited);
   }
 
   #closed(window: PageWindow, isLost: boolean): void {
@@ -147,7 +160,16 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
     if (isForAudience && displayId !== null && !isLost && !this.#isAwaited(displayId)) {
       this.#surroundings.backdrops.release(displayId);
     }
+    // By then, the program has opened another window if it replaces the lost one.
+    if (isForAudience && isLost) setImmediate(() => this.#returnToOperator());
     if (this.#open.size === 0) this.emit("allClosed", undefined);
+  }
+
+  /** Makes sure that the black of a lost window neither covers the operator's window nor keeps the keyboard focus. */
+  #returnToOperator(): void {
+    const operators = this.#operatorWindow;
+    if (operators && this.#uncover(operators)) operators.focus();
+    this.#surroundings.backdrops.checkFocus();
   }
 
   /** Whether an audience window is about to be shown on this display. */

@@ -195,8 +195,12 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
   });
 
   test("a lost caption leaves black, and the next one takes its place", async () => {
+    projection.focus();
+    await expectActive("Projection");
     projection.destroy();
     await expectColors(1920, BLACK, BLACK);
+    // The black ignores the keys of the show.
+    await expectActive("Console");
     projection = await openProjection(1920);
     await expectColors(1920, CAPTION, CAPTION);
     projection.close();

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
@@ -21,10 +21,12 @@ const [, second] = shell.displays.list();
 let projection: ShellWindow;
 
 const activeWindow = async () => (await run("xdotool", ["getactivewindow", "getwindowname"])).stdout.trim();
+const expectActive = (title: string) =>
+  vi.waitFor(async () => expect(await activeWindow()).toBe(title), { timeout: 10_000 });
 
 /** Waits until the audience sees this colour. */
-const sees = (color: string) =>
-  vi.waitFor(async () => expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(color), { timeout: 10_000 });
+const sees = (color: string, { x, y } = SPOT) =>
+  vi.waitFor(async () => expect(await screen.colorAt(x, y)).toBe(color), { timeout: 10_000 });
 
 /** Returns the colours that the audience sees during an operation, in order. */
 async function colorsDuring(work: () => Promise<unknown>): Promise<readonly string[]> {
@@ -58,7 +60,7 @@ afterEach(() => {
 test("a projection covers its display, and the console keeps the keyboard focus", async () => {
   // The caption is visible before the window manager has finished placing the window.
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
-  await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
+  await expectActive("Console");
   for (const isFullScreen of [false, true]) {
     const changed = next(projection, isFullScreen ? "fullScreenEntered" : "fullScreenLeft");
     projection.setFullScreen(isFullScreen);
@@ -66,7 +68,7 @@ test("a projection covers its display, and the console keeps the keyboard focus"
   }
   // The desktop reports the new size and the new position separately.
   await vi.waitFor(() => expect(projection.bounds).toEqual(second?.bounds));
-  await vi.waitFor(async () => expect(await activeWindow()).toBe("Console"));
+  await expectActive("Console");
   projection.close();
   await sees(DESKTOP);
 });
@@ -109,6 +111,30 @@ test("a lost projection leaves black until the operator releases the display", a
   expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
   shell.windows.releaseDisplay(second?.id ?? 0);
   await sees(DESKTOP);
+});
+
+test("the console gets the keys after a projection was lost, and after a click on its black", async () => {
+  projection.focus();
+  await expectActive("Projection");
+  projection.destroy();
+  await expectActive("Console");
+  await sees(BLACK);
+  await run("xdotool", ["mousemove", `${SPOT.x}`, `${SPOT.y}`, "click", "1"]);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await activeWindow()).toBe("Console");
+  expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
+});
+
+test("a projection that was lost in front of the console leaves no black there", async () => {
+  const corner = { x: 1900, y: 1060 };
+  const covering = await openProjection(0);
+  onTestFinished(() => covering.close());
+  await sees(TEAL, corner);
+  covering.destroy();
+  await sees(DESKTOP, corner);
+  await expectActive("Console");
+  // The other projection is still visible.
+  await sees(TEAL);
 });
 
 test("a projection that is closed while it replaces a lost one leaves no black", async () => {

@@ -14,6 +14,8 @@ export async function findAbandonedBackdrops(server: XServer): Promise<readonly 
     [...new Set([...managed, ...children])].map(async (id): Promise<AbandonedBackdrop | null> => {
       const [owner] = await server.numbers(id, "_LANTERNQUILL_STAGE").catch(() => []);
       if (owner === undefined || isRunning(owner)) return null;
+      // A click on the black must not take the keyboard focus from the console. The first value marks the second as set.
+      server.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 0, 0, 0, 0, 0, 0, 0, 0]);
       const [{ width, height }, { destX, destY }] = await Promise.all([
         ask<WindowGeometry>((reply) => client.GetGeometry(id, reply)),
         ask<{ readonly destX: number; readonly destY: number }>((reply) =>

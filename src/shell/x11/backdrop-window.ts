@@ -263,7 +263,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     const { WM_PROTOCOLS, WM_DELETE_WINDOW } = this.server.atoms;
     // Each click on the page makes the window manager focus this window instead. The page must get the focus back, or
     // it closes its lists.
-    if (name === "FocusIn" && detail === FROM_PAGE) this.focusPage();
+    if (name === "FocusIn" && (detail === FROM_PAGE || this.#page === null)) this.focusPage();
     // An audience window can't be minimised, so it is shown again.
     if (name === "UnmapNotify" && this.isShown && this.#isInFront) this.server.client.MapWindow(this.id);
     if (name === "ClientMessage" && message_type === WM_PROTOCOLS && data?.[0] === WM_DELETE_WINDOW) {
@@ -290,7 +290,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     server.setNumbers(id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", hints);
   }
 
-  /** Passes the keyboard focus on to the page, if this window still has it. */
+  /** Passes the keyboard focus on to the page if this window has it, or emits `focusedEmpty` if there is no page. */
   focusPage(): void {
     this.#handOnFocus().catch(() => undefined);
   }
@@ -298,11 +298,14 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   async #handOnFocus(): Promise<void> {
     const { client } = this.server;
     const { focus } = await ask<{ readonly focus: number }>((reply) => client.GetInputFocus(reply));
-    if (this.#page === null || focus !== this.id) return;
-    client.SetInputFocus(this.#page, TO_PARENT);
+    const page = this.#page;
+    // When a page in the overlay dies, the overlay gets its focus.
+    if (focus !== this.id && focus !== this.#overlay.id) return;
+    if (page !== null) client.SetInputFocus(page, TO_PARENT);
     // Changing a property makes the X server send a new time. The window manager needs it, or it may refuse to focus
     // another window later.
     this.server.setNumbers(this.id, "_LANTERNQUILL_STAGE", "CARDINAL", [process.pid]);
+    if (page === null) this.emit("focusedEmpty", undefined);
   }
 
   /**
