@@ -1,5 +1,5 @@
 import { QLAB_JOB_LABEL } from "@lanternquill/runtime-client/qlab/owned-notes";
-import { CUES_WITH_PARENT } from "../reading/place-script";
+import { CUES_WITH_PARENT, readTogether } from "../reading/place-script";
 import { TELL_QLAB } from "../scripts/json-helpers";
 import { importerStopped } from "../scripts/script-failure";
 import { SELECTION_HANDLERS } from "./selection-script";
@@ -14,16 +14,12 @@ property lnqPlacedIds : {}
 property lnqHolderIds : {}
 
 on lnqRememberPlaces(theWorkspace, theList)
-	${TELL_QLAB}
-		try
-			set lnqPlacedIds to uniqueID of ${CUES_WITH_PARENT}
-			set lnqHolderIds to uniqueID of parent of ${CUES_WITH_PARENT}
-		on error theMessage number theNumber
-			my lnqPassOn(theMessage, theNumber)
-			set lnqHolderIds to {}
-		end try
-	end tell
-	if (count of lnqHolderIds) > 0 and (count of lnqHolderIds) is (count of lnqPlacedIds) then return
+	try
+		${readTogether({ lnqPlacedIds: "uniqueID", lnqHolderIds: "uniqueID of parent" }, CUES_WITH_PARENT)}
+		return
+	on error theMessage number theNumber
+		lnqPassOn(theMessage, theNumber)
+	end try
 	set lnqPlacedIds to {}
 	set lnqHolderIds to {}
 	lnqRememberPlacesIn(theWorkspace, theList)

@@ -84,11 +84,14 @@ on lnqReadAllCues(theWorkspace)
 			${readColumns(TEXT_COLUMNS, ofType("Text"))}
 			${readColumns(GROUP_COLUMNS, ofType("Group"))}
 			${readColumns(SCRIPT_COLUMNS, ofType("Script"))}
+			set theLatestIds to uniqueID ${OF_ALL}
 		on error theMessage number theNumber
 			my lnqPassOn(theMessage, theNumber)
 			return
 		end try
 	end tell
+	-- The designer has moved a cue meanwhile.
+	if theLatestIds is not lnqIds then return
 	set theCount to count of lnqIds
 	repeat with theItem in {${[...Object.keys(COMMON_COLUMNS), "lnqHolderIds", "lnqListIds"].map((name) => `count of ${name}`).join(", ")}}
 		if contents of theItem is not theCount then return
