@@ -62,6 +62,7 @@ export type Operator =
   | "≥"
   | "contains"
   | "starts with"
+  | "ends with"
   | "is in"
   | "&"
   | "+"

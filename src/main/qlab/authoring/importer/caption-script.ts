@@ -163,7 +163,8 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 			end if
 			set theId to item 1 of theFoundIds
 			lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
-			lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theChildNotes)
+			set theOldNotes to item 1 of lnqChildrenWith(theChildNotes, theChildNotes, lnqValue(theCaption, "label"))
+			lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theOldNotes)
 			if not keepsSettings then
 				lnqWriteTiming(theWorkspace, theId, theCaption)
 				lnqDeleteOthers(theWorkspace, theFoundIds, theId)
@@ -184,15 +185,15 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 end lnqWriteCaptions
 
 -- The notes end with the caption's first words, by which the program recognises a copy that the designer has given
--- other words. Notes with the designer's own lines stay.
-on lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theChildNotes)
+-- other words. Notes to which the designer has added something stay.
+on lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theOldNotes)
 	set theNewNotes to lnqValue(theCaption, "notes")
-	considering case
-		if theNewNotes is in theChildNotes then return
-	end considering
+	if lnqIsSame(theOldNotes, theNewNotes) then return
+	-- Earlier versions wrote no words, nor does a drag.
+	set isOurs to theOldNotes starts with lnqValue(theCaption, "label") and (theOldNotes ends with " |" or theNewNotes starts with theOldNotes)
+	if not isOurs then return
 	${TELL_QLAB}
-		set theNotes to notes of cue id theId of theWorkspace
-		if my lnqWithLineFeeds(theNotes) does not contain "\n" then set notes of cue id theId of theWorkspace to theNewNotes
+		set notes of cue id theId of theWorkspace to theNewNotes
 	end tell
 end lnqWriteWordsInNotes
 

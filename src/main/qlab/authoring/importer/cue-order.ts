@@ -126,7 +126,8 @@ function captionsOf(
   }
   return row.projectionOutputs.map(({ id, text, qlab }) => {
     const label = `${QLAB_OUTPUT_CHILD_LABEL} ${id}`;
-    const notes = [`${label}; parent group carries the cue number.`, ...owner, qlab.qName].join(" | ");
+    // The separator at the end shows whether the designer has added anything.
+    const notes = `${[`${label}; parent group carries the cue number.`, ...owner, qlab.qName].join(" | ")} |`;
     return captionOf({ label, name: qlab.qName, notes, text, timing }, qlab);
   });
 }

@@ -122,6 +122,7 @@ describe("a placed caption", () => {
     group.values["q name"] = "My own name";
     group.values.notes += "\nFade by hand!";
     caption.values["translation x"] = 40;
+    caption.values.notes += " Slower!";
     return { group, caption };
   };
 
@@ -137,6 +138,7 @@ describe("a placed caption", () => {
     expect(caption.values).toMatchObject({ text: "New.", "translation x": left });
     expect(group.values).toMatchObject({ "q name": "My own name", "q number": "1" });
     expect(group.values.notes).toMatch(/Fade by hand!$/);
+    expect(caption.values.notes).toMatch(/Slower!$/);
   });
 
   test("of another deployment stays as it is", async () => {

@@ -36,4 +36,4 @@ function hasOurWords({ qName, notes, text }: QlabAuthoringReadbackChild): boolea
   return ellipsis ? shown.startsWith(ours) : shown === ours;
 }
 
-const FIRST_WORDS = / — (.+?)(…?)$/m;
+const FIRST_WORDS = / — (.+?)(…?)( \|.*)?$/m;
