@@ -263,6 +263,12 @@ export interface Displays extends Subscribable<DisplayEvents> {
   primary(): Display;
 }
 
+/** Where a window belongs outside of full screen, even while its display is unplugged. */
+export interface WindowPlace {
+  readonly bounds: Rectangle;
+  readonly display: Display | null;
+}
+
 export interface WindowOptions {
   readonly title: string;
   /** "#rrggbb", shown until the page has painted. */
@@ -270,6 +276,8 @@ export interface WindowOptions {
   /** Bounds, or a content size for which the window manager chooses the position. */
   readonly bounds?: Rectangle;
   readonly contentSize?: Size;
+  /** Place of an earlier window that this one replaces, instead of bounds or a size. */
+  readonly place?: WindowPlace | undefined;
   readonly minimumContentSize?: Size;
   /** The window's display, if the bounds don't tell because others mirror it. */
   readonly displayId?: number;
@@ -333,6 +341,8 @@ export interface ShellWindow extends Subscribable<WindowEvents> {
   readonly hasKeyboard: boolean;
   readonly bounds: Rectangle;
   readonly contentSize: Size;
+  /** The last place that the program or the user has chosen. */
+  readonly place: WindowPlace;
   setBounds(bounds: Rectangle): void;
   /** Width divided by height. The window manager keeps it while the user resizes the window. */
   setAspectRatio(ratio: number): void;

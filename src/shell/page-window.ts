@@ -10,6 +10,7 @@ import type {
   Size,
   WindowEvents,
   WindowOptions,
+  WindowPlace,
 } from "./contract";
 import { dragBounds } from "./drag-bounds";
 import type { Browser } from "./engine/browser";
@@ -72,7 +73,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   /** Bounds and edges at the start of a drag. */
   #hold: { readonly bounds: Rectangle; readonly edges: HeldEdges } | null = null;
 
-  constructor(options: WindowOptions, bounds: Rectangle, surroundings: WindowSurroundings) {
+  constructor(options: WindowOptions, place: WindowPlace, surroundings: WindowSurroundings) {
     super();
     const { schemes, channel } = surroundings;
     const { backgroundColor } = options;
@@ -81,7 +82,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     this.#surroundings = surroundings;
     this.#title = options.title;
     this.isForAudience = options.isForAudience;
-    this.#state = this.#watchState(bounds);
+    this.#state = this.#watchState(place);
     this.menuBar = options.menuBar;
     this.page = new EnginePage({
       ...{ schemes, channel, backgroundColor, bridgeScript },
@@ -131,6 +132,10 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
 
   get bounds(): Rectangle {
     return this.#state.bounds;
+  }
+
+  get place(): WindowPlace {
+    return this.#state.home;
   }
 
   get contentSize(): Size {
@@ -364,14 +369,12 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     return (this.isForAudience && this.isFullScreen && this.#display?.bounds) || this.bounds;
   }
 
-  #watchState(bounds: Rectangle): WindowState {
-    const { system } = this.#surroundings;
+  #watchState(place: WindowPlace): WindowState {
+    const { displays } = this.#surroundings.system;
     const { isForAudience } = this;
     const isLayoutSettling = () => this.#isAwaitedAtHome || this.#surroundings.isLayoutSettling();
     const catchUp = () => this.#catchUp();
-    const { displayId } = this.#options;
-    const place = { displays: system.displays, bounds, displayId };
-    const state = new WindowState({ ...place, isForAudience, isLayoutSettling, catchUp });
+    const state = new WindowState({ displays, place, isForAudience, isLayoutSettling, catchUp });
     state.on("reported", () => {
       this.#offerEdges();
       if (isForAudience) return;

@@ -1,20 +1,19 @@
 import { displayAt } from "./audience-backdrops";
-import type { Display, Displays, Rectangle } from "./contract";
+import type { Display, Displays, Rectangle, WindowPlace } from "./contract";
 
 /**
  * The display and bounds that the program or the user chose for a window, outside of full screen. They stay the same
  * when displays change or the window manager moves the window.
  */
-export class WindowHome {
+export class WindowHome implements WindowPlace {
   readonly #displays: Displays;
   #bounds: Rectangle;
   #display: Display | null;
 
-  /** `displayId` chooses one of several displays that show the same picture. */
-  constructor(displays: Displays, bounds: Rectangle, displayId: number | null = null) {
+  constructor(displays: Displays, { bounds, display }: WindowPlace) {
     this.#displays = displays;
     this.#bounds = bounds;
-    this.#display = displayAt(displays.list(), bounds, displayId);
+    this.#display = display;
   }
 
   get bounds(): Rectangle {

@@ -1,6 +1,6 @@
 import { isSameArea } from "./areas";
 import { displayAt } from "./audience-backdrops";
-import type { Display, Displays, Rectangle, WindowEvents } from "./contract";
+import type { Display, Displays, Rectangle, WindowEvents, WindowPlace } from "./contract";
 import { TypedEmitter } from "./typed-emitter";
 import { WindowHome } from "./window-home";
 import type { ManagedWindowState } from "./window-system";
@@ -24,8 +24,7 @@ interface WindowStateEvents
 
 interface WindowStateOptions {
   readonly displays: Displays;
-  readonly bounds: Rectangle;
-  readonly displayId: number | undefined;
+  readonly place: WindowPlace;
   readonly isForAudience: boolean;
   /** True shortly after displays have changed, while the desktop may be moving windows. */
   readonly isLayoutSettling: () => boolean;
@@ -52,13 +51,13 @@ export class WindowState extends TypedEmitter<WindowStateEvents> {
 
   constructor(options: WindowStateOptions) {
     super();
-    const { displays, bounds, displayId, isForAudience, isLayoutSettling, catchUp } = options;
+    const { displays, place, isForAudience, isLayoutSettling, catchUp } = options;
     this.#displays = displays;
     this.#isForAudience = isForAudience;
     this.#isLayoutSettling = isLayoutSettling;
     this.#catchUp = catchUp;
-    this.#reported = { bounds, isFullScreen: false, isMinimized: false };
-    this.home = new WindowHome(displays, bounds, displayId);
+    this.#reported = { bounds: place.bounds, isFullScreen: false, isMinimized: false };
+    this.home = new WindowHome(displays, place);
   }
 
   get bounds(): Rectangle {

@@ -1,5 +1,6 @@
 import { inTheMiddleOf } from "./areas";
-import type { Display, ShellWindow, WindowOptions, Windows } from "./contract";
+import { displayAt } from "./audience-backdrops";
+import type { Display, ShellWindow, WindowOptions, WindowPlace, Windows } from "./contract";
 import { PageWindow, type WindowSurroundings } from "./page-window";
 import { TypedEmitter } from "./typed-emitter";
 
@@ -55,24 +56,22 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
   }
 
   open(options: WindowOptions): ShellWindow {
-    const window = new PageWindow(
-      options,
-      options.bounds ??
-        inTheMiddleOf(
-          this.#surroundings.system.displays.primary().workArea,
-          options.contentSize ?? DEFAULT_CONTENT_SIZE,
-        ),
-      {
-        ...this.#surroundings,
-        isLayoutSettling: () => performance.now() - this.#layoutChangedAt < LAYOUT_SETTLING_MS,
-        isScaleSettling: () => performance.now() - this.#scaleChangedAt < LAYOUT_SETTLING_MS,
-        onClosed: (closed, isLost) => this.#closed(closed, isLost),
-      },
-    );
+    const window = new PageWindow(options, options.place ?? this.#newPlace(options), {
+      ...this.#surroundings,
+      isLayoutSettling: () => performance.now() - this.#layoutChangedAt < LAYOUT_SETTLING_MS,
+      isScaleSettling: () => performance.now() - this.#scaleChangedAt < LAYOUT_SETTLING_MS,
+      onClosed: (closed, isLost) => this.#closed(closed, isLost),
+    });
     this.#open.add(window);
     window.on("focused", () => this.#focused(window));
     this.emit("opened", window);
     return window;
+  }
+
+  #newPlace({ bounds: wanted, contentSize = DEFAULT_CONTENT_SIZE, displayId }: WindowOptions): WindowPlace {
+    const { displays } = this.#surroundings.system;
+    const bounds = wanted ?? inTheMiddleOf(displays.primary().workArea, contentSize);
+    return { bounds, display: displayAt(displays.list(), bounds, displayId) };
   }
 
   /**

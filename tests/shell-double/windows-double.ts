@@ -8,6 +8,7 @@ import type {
   Size,
   WindowEvents,
   WindowOptions,
+  WindowPlace,
   Windows,
   WindowsEvents,
 } from "../../src/shell/contract";
@@ -79,6 +80,10 @@ export class WindowDouble extends TypedEmitter<WindowEvents> implements ShellWin
     super();
     this.title = options.title;
     this.bounds = options.bounds ?? { x: 0, y: 0, ...(options.contentSize ?? { width: 800, height: 600 }) };
+  }
+
+  get place(): WindowPlace {
+    return { bounds: this.bounds, display: null };
   }
 
   get contentSize(): Size {

@@ -386,6 +386,20 @@ test("a console whose display was unplugged is moved into sight, and returns wit
   console.setBounds(place);
 });
 
+test("a window that replaces a lost one opens in its place, or returns there with the display", async () => {
+  await desktop.plugIn(2);
+  const place = { x: 3840 + 500, y: 300, width: 700, height: 500 };
+  const lost = await openWindow({ title: "Lost", bounds: place });
+  await desktop.unplug(2);
+  await vi.waitFor(() => expect(lost.bounds.x).toBeLessThan(3840), { timeout: 10_000 });
+  lost.destroy();
+  const next = await openWindow({ title: "Next", place: lost.place });
+  onTestFinished(() => next.destroy());
+  await vi.waitFor(() => expect(next.bounds.x).toBeLessThan(3840), { timeout: 10_000 });
+  await desktop.plugIn(2);
+  await vi.waitFor(() => expect(next.bounds).toMatchObject(place), { timeout: 10_000 });
+});
+
 test("on a single display, the operator can switch between console and caption", async () => {
   await desktop.unplug(2);
   await desktop.unplug(1);

@@ -18,6 +18,7 @@ import { isSelfCheckRun } from "../program/self-check-run";
 import { refreshCloudPackagesInBackground } from "../requests/cloud-requests";
 import { createSecretStorage } from "../secrets/application-secrets";
 import { restoreCachedPackage } from "../show/activation/cached-show";
+import { wasInterrupted } from "../show/activation/start-state";
 import { reopenWhenClockIsSet } from "../show/activation/wrong-date";
 import { createShowState } from "../show/create-show-state";
 import { maintenanceBlocked } from "../show/locks";
@@ -145,7 +146,10 @@ function openControllerWindow(
   });
   application.on("activated", () => windows.createController());
   power.on("shuttingDown", () => console.warn("[dodazezev-quit] system-shutdown"));
-  return windows.createHiddenController(isReady);
+  const isPlaced = isReady.then(() => {
+    if (wasInterrupted(show.activePackage)) windows.moveControllerFromOutputs();
+  });
+  return windows.createHiddenController(isPlaced);
 }
 
 /** Starts the parts that use the network, and tries again if the last show could not be opened. */

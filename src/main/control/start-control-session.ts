@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
+import { wasInterrupted } from "../show/activation/start-state";
 import type { Program } from "../show/program";
 import { ConnectedControlClient } from "./client/connected-control-client";
 import { ConnectedControlSession } from "./session/connected-control-session";
@@ -26,11 +27,8 @@ export function startControlSession(
     deviceId: `projector-${randomUUID()}`,
     getProjectionState: () => show.projectionState,
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
-    isResumedShow: () => {
-      const { dozAdmitted = false, blackoutActive = true } = show.activePackage?.recoveryState ?? {};
-      // A normal quit leaves the show black, and releases the phones.
-      return dozAdmitted && !blackoutActive;
-    },
+    // A normal quit releases the phones.
+    isResumedShow: () => wasInterrupted(show.activePackage),
     onChanged: () => {
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();

@@ -1,6 +1,6 @@
 import { setImmediate } from "node:timers/promises";
 import { rendererUrl } from "../../common/page-address";
-import type { Shell, ShellWindow } from "../../shell/contract";
+import type { Shell, ShellWindow, WindowPlace } from "../../shell/contract";
 import { installNavigationGuards } from "./local-app-protocol";
 import { shouldPresentWindows } from "./window-presentation";
 
@@ -28,6 +28,8 @@ export class ControllerWindow {
   /** Until then, starting the program a second time doesn't show the unfinished window. */
   #hasAppeared = false;
   #pause: NodeJS.Timeout | undefined;
+  /** Where the last window was. A new one opens there, because an output may be on any other display. */
+  #lastPlace: WindowPlace | undefined;
   #isDisposed = false;
 
   constructor(options: ControllerWindowOptions) {
@@ -57,6 +59,7 @@ export class ControllerWindow {
       title: this.#options.title(),
       backgroundColor: "#0b0d10",
       contentSize: { width: 1180, height: 752 },
+      place: this.#lastPlace,
       minimumContentSize: { width: 920, height: 640 },
       hasFrame: true,
       hasShadow: true,
@@ -136,6 +139,7 @@ export class ControllerWindow {
   #forget(window: ShellWindow): void {
     if (this.window !== window) return;
     this.window = null;
+    this.#lastPlace = window.place;
     this.#options.onGone();
   }
 }

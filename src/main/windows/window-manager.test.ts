@@ -1,6 +1,7 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { controllerSnapshot, projectionSnapshot } from "../../../tests/builders/snapshots";
+import { displayDouble } from "../../../tests/shell-double/displays-double";
 import { ShellDouble } from "../../../tests/shell-double/shell-double";
 import type { PageDouble, WindowDouble } from "../../../tests/shell-double/windows-double";
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
@@ -12,6 +13,7 @@ import {
 import { SHOW_KEY_PUSH } from "../../common/contract/requests/show-requests";
 import { rendererUrl } from "../../common/page-address";
 import { OperatorPreferences } from "../preferences/operator-preferences";
+import { isWindowIn } from "./window-layout";
 import { DodazezevWindowManager } from "./window-manager";
 
 let shell: ShellDouble;
@@ -112,6 +114,24 @@ test("reopens the controller window when its page crashes, with longer and longe
   shell.windows.last.page.die("crashed");
   await vi.advanceTimersByTimeAsync(60_000);
   expect(shell.windows.opened).toHaveLength(count);
+});
+
+test("after a crash, the controller window opens where it was, or beside the outputs if the whole program died", async () => {
+  manager.createController();
+  const { last: lost } = shell.windows;
+  lost.page.die();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shell.windows.last.options.place).toEqual(lost.place);
+
+  const { last: controller } = shell.windows;
+  const isOn = (id: number) => isWindowIn(displayDouble(id).bounds, controller.bounds);
+  await manager.rememberDisplay("main", "1");
+  manager.moveControllerFromOutputs();
+  expect(isOn(2)).toBe(true);
+  await manager.rememberDisplay("screen-b", "2");
+  await manager.rememberDisplay("screen-c", "3");
+  manager.moveControllerFromOutputs();
+  expect(isOn(2)).toBe(true);
 });
 
 test("a new output is black until the operator ends that", () => {

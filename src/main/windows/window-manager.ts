@@ -11,8 +11,8 @@ import { errorKind } from "../../common/error-kind";
 import { isTrustedRendererUrl, type RendererKind } from "../../common/page-address";
 import { dodazezevCopy } from "../../common/texts/dodazezev-copy";
 import { projectionToolbarCopy } from "../../common/texts/projection-toolbar-copy";
-import { overlaps } from "../../shell/areas";
-import type { RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
+import { inTheMiddleOf, overlaps } from "../../shell/areas";
+import type { Display, RequestSender, Shell, ShellWindow, Size } from "../../shell/contract";
 import type { OperatorPreferences } from "../preferences/operator-preferences";
 import { ControllerWindow } from "./controller-window";
 import { listDisplaySummaries } from "./display-summaries";
@@ -95,6 +95,16 @@ export class DodazezevWindowManager {
   /** Opens the window at the start of the program. It stays hidden until `isReady` resolves. */
   createHiddenController(isReady: Promise<unknown>): ShellWindow {
     return this.#controller.openHidden(isReady);
+  }
+
+  /** Moves the console to a display on which no output will reopen, if there is one. */
+  moveControllerFromOutputs(): void {
+    const { displays } = this.#options.shell;
+    const taken = displays.list().filter(({ id }) => this.#isRemembered(String(id)));
+    const isFree = ({ bounds }: Display) => !taken.some((display) => overlaps(display.bounds, bounds));
+    const display = [displays.primary(), ...displays.list()].find(isFree);
+    const { window } = this.#controller;
+    if (display && window) window.setBounds(inTheMiddleOf(display.workArea, window.contentSize));
   }
 
   focusController(): ShellWindow {
@@ -236,8 +246,7 @@ export class DodazezevWindowManager {
     const unnamed = () => dodazezevCopy(locale).display;
     const outputs = this.#projections.states();
     const isInUse = (id: string) => outputs.some(({ open, displayId }) => open && displayId === id);
-    const isRemembered = (id: string) =>
-      PROJECTION_OUTPUT_IDS.some((outputId) => this.#options.preferences.preferredDisplay(outputId) === id);
+    const isRemembered = (id: string) => this.#isRemembered(id);
     return listDisplaySummaries(this.#options.shell.displays, { isInUse, isRemembered, unnamed });
   }
 
@@ -354,6 +363,13 @@ export class DodazezevWindowManager {
 
   rememberDisplay(outputId: ProjectionOutputId, displayId: string): Promise<boolean> {
     return this.#projections.rememberDisplay(outputId, displayId);
+  }
+
+  /** Whether an output was on this display last. */
+  #isRemembered(displayId: string): boolean {
+    return PROJECTION_OUTPUT_IDS.some(
+      (outputId) => this.#preferences.preferredDisplay(outputId) === displayId,
+    );
   }
 
   #cancelControllerPushes(): void {

@@ -6,6 +6,12 @@ import {
 } from "@lanternquill/projection-core/session/state";
 import type { ImportedPackage } from "../../packages/imported-package";
 
+/** Whether the program was killed while the audience was reading captions. A normal quit leaves the show black. */
+export function wasInterrupted(activePackage: ImportedPackage | null): boolean {
+  const { dozAdmitted = false, blackoutActive = true } = activePackage?.recoveryState ?? {};
+  return dozAdmitted && !blackoutActive;
+}
+
 /** The show continues at its last cue, but black, because it is unknown what the audience should see. */
 export function createPackageRecoveryState({
   verified: { manifest, profiles },
