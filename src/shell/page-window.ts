@@ -17,13 +17,13 @@ import type { Browser } from "./engine/browser";
 import type { RequestChannel } from "./engine/channel";
 import { EnginePage } from "./engine/page";
 import type { PrivateSchemes } from "./engine/page-files";
+import { wakeEngine } from "./engine/wake-engine";
 import type { HeldEdges } from "./engine/window-handles";
 import { TypedEmitter } from "./typed-emitter";
 import { WindowState } from "./window-state";
 import type { AudienceBackdrop, ManagedWindow, OperatorWindow, WindowSystem } from "./window-system";
 
 const CHECK_PLACE_AFTER_MS = [100, 300, 800] as const;
-const CHECK_ENGINE_EVERY_MS = 50;
 /** Doubled after each attempt, in case the desktop insists on another place. */
 const FIRST_RETURN_PAUSE_MS = 500;
 
@@ -65,7 +65,6 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
   #aspectRatio: number | undefined;
   #isShown = false;
   #hasKeyboard = false;
-  #isWakingEngine = false;
   /** True after displays have changed, until the desktop has put the window on its display again. */
   #isAwaitedAtHome = false;
   #isDestroyed = false;
@@ -379,7 +378,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       this.#offerEdges();
       if (isForAudience) return;
       this.page.setZoom(this.#zoom, this.contentSize);
-      if (state.isFullScreen && !state.isMinimized) this.#wakeEngine().catch(() => undefined);
+      if (state.isFullScreen && !state.isMinimized) this.#wakeEngine();
     });
     state.on("restored", () => this.page.takeKeys());
     state.on("settled", () => {
@@ -400,22 +399,14 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     return state;
   }
 
-  /**
-   * Leaves full screen for a moment if the window was minimised before. The engine ignores that its window is shown again
-   * while that is in full screen, and the console would stay black.
-   */
-  async #wakeEngine(): Promise<void> {
-    if (this.#isWakingEngine) return;
-    this.#isWakingEngine = true;
-    try {
-      if (!(await this.page.believesMinimized())) return;
-      this.#managed?.setFullScreen(false);
-      while (await this.page.believesMinimized()) await pause(CHECK_ENGINE_EVERY_MS);
-      this.#state.leavePlaceToDesktop();
-      this.#managed?.setFullScreen(true);
-    } finally {
-      this.#isWakingEngine = false;
-    }
+  #wakeEngine(): void {
+    wakeEngine(this.page, {
+      leaveFullScreen: () => this.#managed?.setFullScreen(false),
+      enterFullScreen: () => {
+        this.#state.leavePlaceToDesktop();
+        this.#managed?.setFullScreen(true);
+      },
+    }).catch(() => undefined);
   }
 
   /** Resolves when the desktop has handled all earlier changes, and the present displays are known. */
