@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
 import { afterEach, expect, onTestFinished, test } from "vitest";
+import { openScreen } from "../desktop/screen";
 import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
 import { eventually, RunningProgram } from "./running-program";
 
@@ -110,6 +111,27 @@ test("the console works in a folder with an umlaut, although the computer's loca
   const page = await program.page("controller");
   await page.evaluate(() => localStorage.setItem("shortcut", "next"));
   expect(await page.evaluate(() => localStorage.getItem("shortcut"))).toBe("next");
+});
+
+test("the engine covers no part of a console in another language than its own", async () => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "german-program-"));
+  const preference = JSON.stringify({ schemaVersion: 1, locale: "de" });
+  await writeFile(path.join(userDataFolder, "locale-preference-v1.json"), preference);
+  program = await RunningProgram.start({ userDataFolder, environment: { LANGUAGE: "en" } });
+  const page = await program.page("controller");
+  await page.locator('html[lang="de"] .package-card').waitFor();
+  // The page can't see the engine's own messages, which appear at the end of its menu bar.
+  const place = await page.evaluate(() => ({
+    x: screenX + innerWidth - 300,
+    y: screenY + 4,
+    width: 300,
+    height: 16,
+  }));
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  const screen = await openScreen();
+  onTestFinished(() => screen.close());
+  const pixels = (await screen.pictureOf(place)).toString("hex").match(/.{8}/g);
+  expect(new Set(pixels).size).toBe(1);
 });
 
 test("the program ends when its desktop crashes", async () => {
