@@ -51,7 +51,11 @@ test("the phones are dark after the operator has quit during the show, even if a
 });
 
 test.each([
-  { name: "a crash, the phones wait for the old lease", end: () => undefined, status: "connecting" },
+  {
+    name: "a crash in a blackout, the phones wait for the old lease",
+    end: () => station.run.act({ type: "blackout" }),
+    status: "connecting",
+  },
   {
     name: "a quit, another operator who leads the phones is reported at once",
     end: async () => {

@@ -1,9 +1,10 @@
 import { randomUUID } from "node:crypto";
+import path from "node:path";
 import { resolveDodazezevRuntimeCloudOrigins } from "../cloud/runtime-cloud-origins";
 import { BUILT_IN_DODAZEZEV_BUILD_PROFILE } from "../program/build-profile";
-import { wasInterrupted } from "../show/activation/start-state";
 import type { Program } from "../show/program";
 import { ConnectedControlClient } from "./client/connected-control-client";
+import { HeldPhonesFile } from "./held-phones-file";
 import { ConnectedControlSession } from "./session/connected-control-session";
 import type { ControlSessionOptions } from "./session/session-options";
 
@@ -15,6 +16,7 @@ export function startControlSession(
     "auth" | "onAccountRefused" | "onContentUpdate" | "onScriptRefused"
   >,
 ): ConnectedControlSession {
+  const heldPhones = new HeldPhonesFile(path.join(application.userDataFolder, "held-phones"));
   const { apiBaseUrl } = resolveDodazezevRuntimeCloudOrigins(facts.isPackaged);
   const session = new ConnectedControlSession({
     ...services,
@@ -27,9 +29,10 @@ export function startControlSession(
     deviceId: `projector-${randomUUID()}`,
     getProjectionState: () => show.projectionState,
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
-    // A normal quit releases the phones.
-    isResumedShow: () => wasInterrupted(show.activePackage),
+    crashedJobId: heldPhones.crashedJobId,
     onChanged: () => {
+      const isHeld = session.snapshot().leaseGeneration !== null;
+      heldPhones.record((isHeld && show.activePackage?.verified.manifest.source.jobId) || null);
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
       // One step of the show changes the session several times, so the console is only updated once at the end.

@@ -135,7 +135,8 @@ test.each([
 
 test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
   await operator.connect();
-  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, isResumedShow: () => true });
+  const crashedJobId = firstShowOf(cloud).newest.source.jobId;
+  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, crashedJobId });
   const restarted = restart("projector-after-the-crash");
   const unconnected = restart("projector-never-connected");
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };

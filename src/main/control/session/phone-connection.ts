@@ -49,17 +49,17 @@ export class PhoneConnection {
 
   async connect(show: ControlledShow, password: string, admission: ControlAdmission): Promise<ControlAnswer> {
     const { core } = this.#parts;
-    const { getProjectionState, auth, isResumedShow } = core.options;
+    const { getProjectionState, auth } = core.options;
     const turn = core.takeTurn();
     const previous = core.release();
     core.forgetScript();
     core.lead.lose();
-    if (isResumedShow()) core.lead.resume(show.jobId);
     core.flags.connect({ isLive: admission.resumeLocalLive && getProjectionState().showLive });
     core.patch({ ...NO_PHONES, status: "connecting" });
     await this.#stopAndWait();
     if (previous) await this.#parts.leases.releaseSoon(previous);
 
+    const request = { ...show, ...admission };
     let stage: ConnectStage = "account";
     try {
       let answer: ConnectedControlLease | null = null;
@@ -77,8 +77,8 @@ export class PhoneConnection {
         const { deviceId, client, now } = core.options;
         askedAt = now();
         answer = await client
-          .acquireLease({ ...show, ...admission, deviceId, idToken, password, signal: turn })
-          .catch((error) => this.#waitForOldLease(error, admission, turn));
+          .acquireLease({ ...request, deviceId, idToken, password, signal: turn })
+          .catch((error) => this.#waitForOldLease(error, request, turn));
       }
       if (!turn.aborted) core.compareClocks(answer, askedAt);
       const lease = inOwnTime(answer, askedAt);
@@ -112,11 +112,12 @@ export class PhoneConnection {
    */
   async #waitForOldLease(
     error: unknown,
-    { replaceExisting }: ControlAdmission,
+    { jobId, replaceExisting }: ControlledShow & ControlAdmission,
     signal: AbortSignal,
   ): Promise<null> {
     const isHeld = error instanceof ConnectedControlClientError && error.kind === "lease_replaced";
-    const mayBeOld = this.#parts.core.options.isResumedShow() && performance.now() < this.#oldLeaseEndsAt;
+    const { crashedJobId } = this.#parts.core.options;
+    const mayBeOld = jobId === crashedJobId && performance.now() < this.#oldLeaseEndsAt;
     if (!isHeld || replaceExisting || !mayBeOld) throw error;
     this.#waitsForOldLease = true;
     await pause(OLD_LEASE_RETRY_MS, null, { signal, ref: false });

@@ -6,12 +6,17 @@
 export class PhoneLead {
   #isLeading = false;
   /** Job of the last show in which the phones followed this station. */
-  #ledJobId: string | null = null;
+  #ledJobId: string | null;
   /** Whether the operator has moved since the phones were last in step. */
   #hasOperatorMoved = false;
 
   /** Cues that this station has sent to each target: the last confirmed one, and those since. */
   readonly #sentCues = new Map<string, ReadonlySet<number>>();
+
+  /** `crashedJobId`: job of the phones that followed the previous run of the program until it crashed. */
+  constructor(crashedJobId: string | null) {
+    this.#ledJobId = crashedJobId;
+  }
 
   /** The phones follow this station, and no other one has sent them anything since. */
   get isLeading(): boolean {
@@ -25,11 +30,6 @@ export class PhoneLead {
 
   lose(): void {
     this.#isLeading = false;
-  }
-
-  /** The phones followed this station until the program crashed. */
-  resume(jobId: string): void {
-    this.#ledJobId ??= jobId;
   }
 
   operatorMoved(): void {

@@ -38,7 +38,7 @@ const ENDS_AUTHORITY: ReadonlySet<string> = new Set(["invalid_credential", "inva
 /** State that the parts of the session share: the lease, and what the phones show. */
 export class SessionCore {
   readonly flags = new ResyncFlags();
-  readonly lead = new PhoneLead();
+  readonly lead: PhoneLead;
   readonly intermission = new PhoneIntermission();
   readonly queue = new CommandQueue();
   readonly contentUpdates = new ConnectedContentUpdateTracker();
@@ -57,7 +57,9 @@ export class SessionCore {
   constructor(
     readonly options: Required<ControlSessionOptions>,
     private readonly network: Network,
-  ) {}
+  ) {
+    this.lead = new PhoneLead(options.crashedJobId);
+  }
 
   get held(): HeldLease | null {
     this.#followClock();

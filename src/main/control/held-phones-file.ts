@@ -1,0 +1,39 @@
+import { readFileSync } from "node:fs";
+import { rm, writeFile } from "node:fs/promises";
+import { SerialQueue } from "../disk/serial-queue";
+
+/**
+ * Contains the job id of the show whose phones this station leads, and doesn't exist otherwise. If the program finds the
+ * file at its start, the previous run has crashed with the phones.
+ */
+export class HeldPhonesFile {
+  /** Null if the previous run has released the phones. */
+  readonly crashedJobId: string | null;
+  readonly #path: string;
+  readonly #writes = new SerialQueue();
+  #jobId: string | null;
+
+  constructor(path: string) {
+    this.#path = path;
+    this.crashedJobId = read(path);
+    this.#jobId = this.crashedJobId;
+  }
+
+  /** `jobId` is null while no phones are led. Doesn't wait for the disk, which can be slow in the middle of a show. */
+  record(jobId: string | null): void {
+    if (jobId === this.#jobId) return;
+    this.#jobId = jobId;
+    const write = () =>
+      jobId === null ? rm(this.#path, { force: true }) : writeFile(this.#path, jobId, { mode: 0o600 });
+    // Without the file, a crash only costs the operator the password.
+    this.#writes.run(write).catch(() => undefined);
+  }
+}
+
+function read(path: string): string | null {
+  try {
+    return readFileSync(path, "utf8");
+  } catch {
+    return null;
+  }
+}
