@@ -18,8 +18,7 @@ interface ActivationOptions {
   readonly inUse?: string | null;
   /** Called when a slow target refuses the lease after the others have accepted it. */
   readonly onLateRefusal?: (refusal: unknown) => void;
-  /** In ms since 1970. */
-  readonly now?: () => number;
+  readonly hasExpired?: () => boolean;
   readonly random?: () => number;
 }
 
@@ -35,15 +34,13 @@ export async function activateConnectedControlTargets(
   {
     inUse = null,
     onLateRefusal = () => undefined,
-    now = Date.now,
+    hasExpired = () => false,
     random = Math.random,
   }: ActivationOptions = {},
 ): Promise<readonly string[]> {
   const assertAuthority = (): void => {
     if (!isCurrent()) throw new ConnectedControlClientError("transient", { stage });
-    if (Date.parse(lease.lease.expiresAt) <= now()) {
-      throw new ConnectedControlClientError("invalid_credential", { stage });
-    }
+    if (hasExpired()) throw new ConnectedControlClientError("invalid_credential", { stage });
   };
   const accepted = new Set<string>();
   const refusals: unknown[] = [];

@@ -16,7 +16,7 @@ export interface ControlStreamContext extends LeaseOwner {
   readonly target: string;
   readonly scope: string;
   readonly credential: string;
-  /** In ms since 1970. */
+  /** By the clock `now` of the stream. */
   readonly expiresAt: number;
   /** Changes with the lease's owner and with the target. */
   readonly authorityKey: string;
@@ -33,7 +33,7 @@ interface StreamOptions<Context extends ControlStreamContext> {
   /** Whether a new stream reports the same as this station's state. */
   readonly isPromotable: (proof: StreamProof) => boolean;
   readonly onFailure: (failure: ConnectedControlClientError) => void;
-  /** In ms since 1970. */
+  /** In ms. */
   readonly now?: () => number;
   /** Monotonic, in ms. */
   readonly monotonicNow?: () => number;

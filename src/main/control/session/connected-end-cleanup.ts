@@ -49,7 +49,10 @@ export class ConnectedEndCleanup {
   status(): { readonly unconfirmed: boolean; readonly retryAvailable: boolean } {
     const isRunning = this.#running !== null && this.#parts.core.isCurrent(this.#running);
     const unconfirmed = this.#isUnconfirmed && !isRunning;
-    return { unconfirmed, retryAvailable: unconfirmed && this.#context !== null && this.#leaseMsLeft() > 0 };
+    return {
+      unconfirmed,
+      retryAvailable: unconfirmed && this.#context !== null && this.#parts.core.leaseMsLeft > 0,
+    };
   }
 
   /** Resolves to true when the phones are dark. `context` is null if no lease is held. */
@@ -93,7 +96,7 @@ export class ConnectedEndCleanup {
     ] as const;
     let isConfirmed = true;
     for (const [type, payload] of commands) {
-      if (!core.isCurrent(context) || this.#leaseMsLeft() <= 0) return "hopeless";
+      if (!core.isCurrent(context) || this.#parts.core.leaseMsLeft <= 0) return "hopeless";
       try {
         await publisher.publish(context, type, { payload });
       } catch (error) {
@@ -112,14 +115,9 @@ export class ConnectedEndCleanup {
   #disconnectAtExpiry(): void {
     if (!this.mayRepeat) return;
     const check = () => {
-      if (this.#leaseMsLeft() > 0) this.#disconnectAtExpiry();
+      if (this.#parts.core.leaseMsLeft > 0) this.#disconnectAtExpiry();
       else if (this.mayRepeat) void this.#parts.disconnect();
     };
-    this.#expiry = setTimeout(check, Math.min(this.#leaseMsLeft(), LONGEST_WAIT_MS)).unref();
-  }
-
-  #leaseMsLeft(): number {
-    const { held, options } = this.#parts.core;
-    return held ? Date.parse(held.lease.lease.expiresAt) - options.now() : 0;
+    this.#expiry = setTimeout(check, Math.min(this.#parts.core.leaseMsLeft, LONGEST_WAIT_MS)).unref();
   }
 }

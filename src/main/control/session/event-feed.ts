@@ -35,7 +35,7 @@ export class EventFeed {
   readonly #pace: RetryPace;
 
   constructor(core: SessionCore, options: FeedOptions) {
-    const { client, deviceId, now, random } = core.options;
+    const { client, deviceId, uptime, random } = core.options;
     this.#core = core;
     this.#pace = new RetryPace(random);
     this.#stream = new ConnectedControlStream<FeedContext>({
@@ -47,7 +47,7 @@ export class EventFeed {
           { signal, onEvent: (event) => onEvent(convertIntermission(event, -core.serviceLeadMs)) },
         ),
       onFailure: (failure) => this.#connectionLost(failure),
-      now,
+      now: uptime,
       random,
     });
   }
@@ -153,8 +153,8 @@ export class EventFeed {
     if (!core.held) return;
     const firstDelayMs = Math.min(Math.max(core.options.streamRetryDelayMs(), 1000), 15_000);
     const delayMs = this.#pace.nextDelayMs(firstDelayMs, failure?.retryAfterMs);
-    const { lease, targetIndex } = core.held;
-    if (core.options.now() + delayMs >= Date.parse(lease.lease.expiresAt)) {
+    const { targetIndex } = core.held;
+    if (delayMs >= core.leaseMsLeft) {
       core.fail(new ConnectedControlClientError("invalid_credential", { stage: "subscribe" }));
       return;
     }
@@ -178,7 +178,7 @@ export class EventFeed {
   #context(): FeedContext | null {
     const { held, target, isEnding } = this.#core;
     if (!held || target === null || isEnding) return null;
-    const { scope, lease } = held.lease;
+    const { scope, lease, endsAt } = held.lease;
     const { credential, leaseId, generation: leaseGeneration } = lease;
     const contentRevision = this.#core.contentUpdates.applied ?? lease.contentRevision;
     const authorityKey = JSON.stringify([scope, leaseId, leaseGeneration, target]);
@@ -188,7 +188,7 @@ export class EventFeed {
       credential,
       leaseId,
       leaseGeneration,
-      expiresAt: Date.parse(lease.expiresAt),
+      expiresAt: endsAt,
       contentRevision,
       authorityKey,
       key: JSON.stringify([authorityKey, contentRevision, held.show.sourceRevisionId]),

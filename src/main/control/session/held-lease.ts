@@ -1,22 +1,15 @@
 import type { ControlledShow } from "../../show/services/control-session";
 import type { ConnectedControlLease } from "../protocol/lease-records";
 
-/** Sets the expiry of a new lease by this computer's clock, which may differ from the service's. */
-export function inOwnTime(answer: ConnectedControlLease, askedAt: number): ConnectedControlLease {
-  const { issuedAt } = answer;
-  if (!issuedAt) return answer;
-  return withExpiryMoved(answer, askedAt - issuedAt);
-}
-
-export function withExpiryMoved(held: ConnectedControlLease, shiftMs: number): ConnectedControlLease {
-  const expiresAt = new Date(Date.parse(held.lease.expiresAt) + shiftMs).toISOString();
-  return { ...held, lease: { ...held.lease, expiresAt } };
+export interface TimedLease extends ConnectedControlLease {
+  /** By the clock `uptime`, because this computer's date may be wrong, and may be corrected while the lease is held. */
+  readonly endsAt: number;
 }
 
 /** Lease on the phones of one show. Replaced whole, never edited. */
 export interface HeldLease {
   readonly show: ControlledShow;
-  readonly lease: ConnectedControlLease;
+  readonly lease: TimedLease;
   /** The one target that gets all commands and sends the events. */
   readonly targetIndex: number;
 }

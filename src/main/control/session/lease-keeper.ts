@@ -3,7 +3,7 @@ import { connectionStatus } from "../events/reduce-control-event";
 import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
 import { type ConnectedControlLease, isSameControlLeaseOwner } from "../protocol/lease-records";
 import type { EventFeed } from "./event-feed";
-import { inOwnTime } from "./held-lease";
+import type { TimedLease } from "./held-lease";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 
@@ -35,11 +35,11 @@ export class LeaseKeeper {
   }
 
   scheduleRenewal(retryDelayMs?: number): void {
-    const { held, turn, isEnding, options } = this.#core;
+    const { leaseMsLeft, turn, isEnding, options } = this.#core;
     if (isEnding) return;
     clearTimeout(this.#renewal);
     const delayMs = retryDelayMs ?? Math.min(Math.max(options.renewalDelayMs(), 30_000), 45_000);
-    if (!held || options.now() + delayMs >= Date.parse(held.lease.lease.expiresAt)) {
+    if (delayMs >= leaseMsLeft) {
       this.#core.fail(new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" }));
       return;
     }
@@ -81,16 +81,15 @@ export class LeaseKeeper {
     const core = this.#core;
     const { held, options } = core;
     if (turn.aborted || !held || core.isEnding) return;
-    let renewed: ConnectedControlLease | null = null;
+    let renewed: TimedLease | null = null;
     try {
-      const askedAt = options.now();
-      if (Date.parse(held.lease.lease.expiresAt) <= askedAt) {
+      const askedAt = options.uptime();
+      if (core.leaseMsLeft <= 0) {
         throw new ConnectedControlClientError("invalid_credential", { stage: "lease_renewal" });
       }
       const answer = await options.client.renewLease(held.lease, options.deviceId);
-      renewed = inOwnTime(answer, askedAt);
+      renewed = core.timeLease(answer, askedAt);
       if (!turn.aborted) {
-        core.compareClocks(answer, askedAt);
         const accepted = await core.activate(renewed, () => !turn.aborted, isRecovery ? null : core.target);
         if (!turn.aborted) this.#adopt(renewed, accepted, isRecovery);
       }
@@ -100,7 +99,7 @@ export class LeaseKeeper {
     if (turn.aborted && renewed) await this.#releaseUnlessHeld(renewed);
   }
 
-  #adopt(lease: ConnectedControlLease, accepted: readonly string[], isRecovery: boolean): void {
+  #adopt(lease: TimedLease, accepted: readonly string[], isRecovery: boolean): void {
     const core = this.#core;
     const { held } = core;
     if (!held || !isSameControlLeaseOwner(lease, held.lease)) {

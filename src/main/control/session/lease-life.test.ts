@@ -136,7 +136,8 @@ test.each([
 test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
   await operator.connect();
   const crashedJobId = firstShowOf(cloud).newest.source.jobId;
-  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, crashedJobId });
+  const uptime = () => Date.now() + sleptMs;
+  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, crashedJobId, uptime });
   const restarted = restart("projector-after-the-crash");
   const unconnected = restart("projector-never-connected");
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };
@@ -152,8 +153,7 @@ test("after a crash, the phones are connected as soon as the previous run's leas
   // The old lease can't exist any more once this run has held the phones, or after ten minutes.
   cloud.takeOver(firstShowOf(cloud));
   expect(await restarted.connect(inBackground)).toMatchObject({ code: "control_replaced" });
-  const now = performance.now();
-  vi.spyOn(performance, "now").mockReturnValue(now + 600_000);
+  sleptMs = 10 * 60_000;
   expect(await unconnected.connect(inBackground)).toMatchObject({ code: "control_replaced" });
   await restarted.session.disconnect();
 });
@@ -189,6 +189,20 @@ test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead",
   expect(operator.session.requiresUnlock()).toBe(false);
   expect(await operator.session.recover()).toBe(true);
 });
+
+test.each(["lease_admission", "lease_activation", "lease_renewal"] as const)(
+  "a clock that is set during a request (%s) doesn't cost the lease",
+  async (endpoint) => {
+    const setClock = (answer: object) => {
+      clockLeadMs = 60 * 60_000;
+      return answer;
+    };
+    cloud.faults.break(endpoint, { json: setClock, times: 1 });
+    expect(await operator.connect()).toEqual({ ok: true });
+    expect(await operator.session.recover()).toBe(true);
+    expect([clockLeadMs > 0, operator.session.requiresUnlock()]).toEqual([true, false]);
+  },
+);
 
 test.each([-60, -20, 60])(
   "an intermission ends in time by a clock that is %i minutes ahead",

@@ -11,7 +11,7 @@ import { ConnectedControlClientError } from "../protocol/connected-control-clien
 import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import type { EventFeed } from "./event-feed";
-import { type HeldLease, inOwnTime } from "./held-lease";
+import type { HeldLease, TimedLease } from "./held-lease";
 import type { LeaseKeeper } from "./lease-keeper";
 import type { LocalPublisher } from "./local-publisher";
 import type { PublishChain } from "./publish-chain";
@@ -35,12 +35,13 @@ interface ConnectionParts {
 /** Connects the phones to this station, and disconnects them. */
 export class PhoneConnection {
   readonly #parts: ConnectionParts;
-  /** When the lease of this program's previous run must have expired. Monotonic, in ms. */
-  #oldLeaseEndsAt = performance.now() + LONGEST_LEASE_MS;
+  /** When the lease of this program's previous run must have expired, by the clock `uptime`. */
+  #oldLeaseEndsAt: number;
   #waitsForOldLease = false;
 
   constructor(parts: ConnectionParts) {
     this.#parts = parts;
+    this.#oldLeaseEndsAt = parts.core.options.uptime() + LONGEST_LEASE_MS;
   }
 
   get waitsForOldLease(): boolean {
@@ -74,14 +75,13 @@ export class PhoneConnection {
           return { ok: false, code: "cloud_not_connected" };
         }
         stage = "lease";
-        const { deviceId, client, now } = core.options;
-        askedAt = now();
+        const { deviceId, client, uptime } = core.options;
+        askedAt = uptime();
         answer = await client
           .acquireLease({ ...request, deviceId, idToken, password, signal: turn })
           .catch((error) => this.#waitForOldLease(error, request, turn));
       }
-      if (!turn.aborted) core.compareClocks(answer, askedAt);
-      const lease = inOwnTime(answer, askedAt);
+      const lease = core.timeLease(answer, askedAt);
       stage = "activate";
       const [target = ""] = await this.#activateOrRelease(lease, turn);
       if (turn.aborted) return UNAVAILABLE;
@@ -116,8 +116,8 @@ export class PhoneConnection {
     signal: AbortSignal,
   ): Promise<null> {
     const isHeld = error instanceof ConnectedControlClientError && error.kind === "lease_replaced";
-    const { crashedJobId } = this.#parts.core.options;
-    const mayBeOld = jobId === crashedJobId && performance.now() < this.#oldLeaseEndsAt;
+    const { crashedJobId, uptime } = this.#parts.core.options;
+    const mayBeOld = jobId === crashedJobId && uptime() < this.#oldLeaseEndsAt;
     if (!isHeld || replaceExisting || !mayBeOld) throw error;
     this.#waitsForOldLease = true;
     await pause(OLD_LEASE_RETRY_MS, null, { signal, ref: false });
@@ -159,7 +159,7 @@ export class PhoneConnection {
     this.#parts.feed.start();
   }
 
-  async #activateOrRelease(lease: ConnectedControlLease, turn: AbortSignal): Promise<readonly string[]> {
+  async #activateOrRelease(lease: TimedLease, turn: AbortSignal): Promise<readonly string[]> {
     try {
       const accepted = await this.#parts.core.activate(lease, () => !turn.aborted);
       turn.throwIfAborted();

@@ -3,17 +3,17 @@ import type { ConnectedControlLease } from "../protocol/lease-records";
 /** The reply to a lease request takes some time, so smaller differences between the clocks can't be recognised. */
 const TOLERANCE_MS = 15_000;
 
-/** How many ms the service's clock is ahead of this computer's, which may be set wrong. */
+/**
+ * How many ms the service's clock is ahead of this computer's, which may be set wrong. `ownTime` is this computer's time
+ * when the service gave the lease.
+ */
 export function serviceClockLead(
   { issuedAt }: ConnectedControlLease,
-  {
-    askedAt,
-    now,
-    knownLeadMs,
-  }: { readonly askedAt: number; readonly now: number; readonly knownLeadMs: number },
+  ownTime: number,
+  knownLeadMs: number,
 ): number {
   if (!issuedAt) return knownLeadMs;
-  const leadMs = Math.round(issuedAt - (askedAt + now) / 2);
+  const leadMs = Math.round(issuedAt - ownTime);
   return Math.abs(leadMs - knownLeadMs) < TOLERANCE_MS ? knownLeadMs : leadMs;
 }
 

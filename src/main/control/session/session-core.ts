@@ -7,7 +7,7 @@ import { ConnectedControlClientError } from "../protocol/connected-control-clien
 import type { ConnectedControlLease } from "../protocol/lease-records";
 import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
-import { type HeldLease, withExpiryMoved } from "./held-lease";
+import type { HeldLease, TimedLease } from "./held-lease";
 import { PhoneIntermission } from "./phone-intermission";
 import { PhoneLead } from "./phone-lead";
 import { ResyncFlags } from "./resync-flags";
@@ -39,9 +39,9 @@ const ENDS_AUTHORITY: ReadonlySet<string> = new Set(["invalid_credential", "inva
 export class SessionCore {
   readonly flags = new ResyncFlags();
   readonly lead: PhoneLead;
-  readonly intermission = new PhoneIntermission();
   readonly queue = new CommandQueue();
   readonly contentUpdates = new ConnectedContentUpdateTracker();
+  readonly #intermission = new PhoneIntermission();
   #held: HeldLease | null = null;
   #isAuthorityLost = false;
   #isEnding = false;
@@ -62,8 +62,17 @@ export class SessionCore {
   }
 
   get held(): HeldLease | null {
-    this.#followClock();
     return this.#held;
+  }
+
+  /** Time until the held lease expires. 0 without one. */
+  get leaseMsLeft(): number {
+    return this.#held ? this.#held.lease.endsAt - this.options.uptime() : 0;
+  }
+
+  get intermission(): PhoneIntermission {
+    this.#followClock();
+    return this.#intermission;
   }
 
   get target(): string | null {
@@ -120,9 +129,7 @@ export class SessionCore {
   }
 
   requiresUnlock(): boolean {
-    const expiresAt = this.held?.lease.lease.expiresAt ?? 0;
-    const isLost = this.#isAuthorityLost || this.#state.status === "replaced";
-    return isLost || new Date(expiresAt).getTime() <= this.options.now();
+    return this.#isAuthorityLost || this.#state.status === "replaced" || this.leaseMsLeft <= 0;
   }
 
   /** Overrules all work in progress. */
@@ -157,7 +164,7 @@ export class SessionCore {
     this.#held = held;
   }
 
-  renew(lease: ConnectedControlLease): void {
+  renew(lease: TimedLease): void {
     if (this.#held) this.#held = { ...this.#held, lease };
   }
 
@@ -166,16 +173,22 @@ export class SessionCore {
    * that the phones follow.
    */
   activate(
-    lease: ConnectedControlLease,
+    lease: TimedLease,
     isWanted: () => boolean,
     inUse: string | null = null,
   ): Promise<readonly string[]> {
-    const { client, now, random } = this.options;
+    const { client, uptime, random } = this.options;
     const { credential } = lease.lease;
     const onLateRefusal = (refusal: unknown) => {
       if (this.#held?.lease.lease.credential === credential) this.fail(refusal);
     };
-    return activateConnectedControlTargets(client, lease, isWanted, { now, random, inUse, onLateRefusal });
+    const hasExpired = () => lease.endsAt <= uptime();
+    return activateConnectedControlTargets(client, lease, isWanted, {
+      hasExpired,
+      random,
+      inUse,
+      onLateRefusal,
+    });
   }
 
   /** The operator asks for the phones again. */
@@ -237,28 +250,33 @@ export class SessionCore {
     return isAhead && !this.mayMovePhonesBack();
   }
 
-  /** Measures how far the service's clock is ahead. */
-  compareClocks(lease: ConnectedControlLease, askedAt: number): void {
+  /**
+   * Adds the end of a new lease by the clock `uptime`, and measures how far the service's clock is ahead. `askedAt` is
+   * when the lease was requested, also by `uptime`.
+   */
+  timeLease(answer: ConnectedControlLease, askedAt: number): TimedLease {
+    const { now, uptime } = this.options;
     const knownLeadMs = this.serviceLeadMs;
-    const leadMs = serviceClockLead(lease, { askedAt, now: this.options.now(), knownLeadMs });
-    this.#moveIntermission(knownLeadMs - leadMs);
+    const ownTime = now() - (uptime() - askedAt) / 2;
+    this.#moveIntermission(knownLeadMs - serviceClockLead(answer, ownTime, knownLeadMs));
+    const lifetimeMs = Date.parse(answer.lease.expiresAt) - (answer.issuedAt ?? ownTime);
+    return { ...answer, endsAt: askedAt + lifetimeMs };
   }
 
-  /** When somebody sets this computer's clock, the lease and an intermission still end at the same moment. */
+  /** When somebody sets this computer's clock, an intermission still ends at the same moment. */
   #followClock(): void {
     const uptimeBegan = this.options.now() - this.options.uptime();
     this.#uptimeBegan ??= uptimeBegan;
     const shiftMs = uptimeBegan - this.#uptimeBegan;
     if (Math.abs(shiftMs) < MIN_CLOCK_CHANGE_MS) return;
     this.#uptimeBegan = uptimeBegan;
-    if (this.#held) this.#held = { ...this.#held, lease: withExpiryMoved(this.#held.lease, shiftMs) };
     this.#moveIntermission(shiftMs);
   }
 
   /** This computer's clock is ahead by `shiftMs` more than assumed so far. */
   #moveIntermission(shiftMs: number): void {
     this.#serviceLeadMs -= shiftMs;
-    this.intermission.moveClock(shiftMs);
+    this.#intermission.moveClock(shiftMs);
     const { intermissionUntil } = this.#state;
     this.#state = { ...this.#state, intermissionUntil: intermissionUntil && intermissionUntil + shiftMs };
   }
