@@ -18,7 +18,10 @@ const endCleanup: Lock = ({ dozAccess }) => dozAccess.endCleanupPending();
 /** End Show is in progress or can be repeated. Once it can't be repeated, the next show needn't wait. */
 const phonesEnd: Lock = ({ services }) => services.connectedControl.endBlocksMutation();
 const activation: Lock = ({ packageActivationRunning }) => packageActivationRunning;
-const correction: Lock = ({ services }) => services.subtitleUpdates.busy;
+const unfinishedCorrection: Lock = ({ services }) => services.subtitleUpdates.busy;
+/** Ends when a region doesn't reply, because that region may be down for the whole evening. */
+const correction: Lock = (show) =>
+  unfinishedCorrection(show) && !show.services.subtitleUpdates.snapshot()?.error;
 const installation: Lock = ({ services }) => services.updates.installationBusy();
 const download: Lock = ({ services }) => services.cloudPackages.snapshot().status === "downloading";
 export const qlabTransfer: Lock = ({ services }) => services.qlabWorkspace.isAuthoringBusy();
@@ -40,7 +43,7 @@ const inUse = anyOf(onView, quit, unlock, endCleanup);
 export const activationBlocked: Lock = (show) => replacement(show) && !liveShow(show);
 /** Changing the look of an output. */
 export const settingsLocked = installation;
-export const unlockLocked = anyOf(replacement, correction, quit);
+export const unlockLocked = anyOf(replacement, unfinishedCorrection, quit);
 export const goLiveLocked = anyOf(liveShow, unlock, qlabTransfer);
 export const leaveLocked = anyOf(phonesEnd, endCleanup);
 
@@ -62,4 +65,4 @@ export const cloudPackagesLocked = anyOf(replacement, correction, quit);
 export const qlabPreparationLocked = anyOf(liveShow, replacement, correction, quit);
 
 /** Updating or moving the program. */
-export const maintenanceBlocked = anyOf(inUse, activation, correction, phonesEnd, qlabTransfer);
+export const maintenanceBlocked = anyOf(inUse, activation, unfinishedCorrection, phonesEnd, qlabTransfer);

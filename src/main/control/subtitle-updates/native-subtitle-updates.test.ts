@@ -5,6 +5,7 @@ import { admissionTo } from "../../../../tests/builders/practice-station";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import { PASSWORD } from "../../../../tests/builders/theatre-computer";
 import type { PendingEdit } from "../../../../tools/practice-cloud/published-show";
+import { cachedShowLocked } from "../../show/locks";
 import { activateConnectedControlTargets } from "../client/activate-targets";
 import { ConnectedControlClient } from "../client/connected-control-client";
 import type { SubtitleAccess } from "../protocol/subtitle-access";
@@ -266,6 +267,20 @@ test("the show begins and goes on while a region doesn't reply", async () => {
   run.findTarget();
   await expect.poll(() => run.updates.busy, { timeout: 10_000 }).toBe(false);
   await run.expectAllToRead(NEW);
+});
+
+test("another show opens while a region doesn't reply, but not during the correction itself", async () => {
+  const { sync, macbeth, run: program } = run.station;
+  const isLocked = () => cachedShowLocked(program.show);
+  run.loseTargetAt("activate");
+  const during: boolean[] = [];
+  run.onActivation = () => void during.push(isLocked());
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  expect(during[0]).toBe(true);
+  expect(run.updates.busy).toBe(true);
+  expect(isLocked()).toBe(false);
+  expect(await sync.download(macbeth.newest.source.jobId)).toMatchObject({ ok: true });
+  expect(program.show.activePackage?.showName).toBe("Macbeth");
 });
 
 test("when the phones are lost while a region doesn't reply, the password is accepted at once", async () => {

@@ -2,7 +2,7 @@ import type { CloudPackages } from "../../../common/contract/cloud-packages";
 
 /** Corrections of the script that can be applied during a show. */
 export interface SubtitleUpdates {
-  /** A correction is being applied. It has to be finished or cancelled before another show can be opened. */
+  /** A correction is being applied, or waits for a region that doesn't reply. */
   readonly busy: boolean;
   /** Completes the step in progress, but starts nothing new. */
   stop(): void;
