@@ -112,6 +112,11 @@ export class AudienceBackdrops<Window extends Backdrop> extends TypedEmitter<{
     this.#empty.set(displayId, backdrop);
   }
 
+  /** Whether the display shows a caption, or the black of a lost one. */
+  isUsed(displayId: number): boolean {
+    return this.#on(displayId).length > 0;
+  }
+
   /** Removes the black from this display, which the operator wants to use again. */
   release(displayId: number): void {
     this.#dropEmpty(displayId);

@@ -212,7 +212,7 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
       const size = fittingSize(workArea, home.bounds);
       const bounds = movedInto(workArea, { ...home.bounds, ...size });
       home.moveTo(bounds);
-      window.moveToDisplay(bounds).catch(() => undefined);
+      this.#moveToDisplay(window, display.id, bounds);
     } else home.moveTo(reportedBounds);
   }
 
@@ -223,10 +223,16 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
    */
   #comeIntoSight(window: OperatorWindow): void {
     const { reportedBounds, home } = this.#state;
-    const { bounds, workArea } = this.#surroundings.system.displays.primary();
+    const { id, bounds, workArea } = this.#surroundings.system.displays.primary();
     if (isSameArea(reportedBounds, movedInto(bounds, reportedBounds))) return;
     this.#state.leavePlaceToDesktop();
-    window.moveToDisplay(inTheMiddleOf(workArea, home.bounds)).catch(() => undefined);
+    this.#moveToDisplay(window, id, inTheMiddleOf(workArea, home.bounds));
+  }
+
+  #moveToDisplay(window: OperatorWindow, displayId: number, bounds: Rectangle): void {
+    window.moveToDisplay(bounds).catch(() => undefined);
+    // Not while a caption is there, because its workspace would be hidden instead.
+    if (!this.#surroundings.backdrops.isUsed(displayId)) window.showWorkspace().catch(() => undefined);
   }
 
   /** Current state of the window's display. Undefined while it is unplugged. */

@@ -106,6 +106,8 @@ export interface ManagedWindow extends Subscribable<ManagedWindowEvents> {
 export interface OperatorWindow extends ManagedWindow {
   /** Moves the window to another display. There it is maximised or in full screen again, and keeps its normal size. */
   moveToDisplay(bounds: Rectangle): Promise<void>;
+  /** Shows the window if the desktop has hidden it together with its workspace. */
+  showWorkspace(): Promise<void>;
 }
 
 /** A black window of the main process that holds an audience page. When the page dies, the black remains. */

@@ -1,7 +1,7 @@
 import x11, { type WindowGeometry, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import type { ManagedWindowOptions, OperatorWindow } from "../window-system";
-import { ManagedWindow, NORMAL, UNMAPPED } from "./managed-window";
+import { ManagedWindow, NORMAL, UNMAPPED, WITHDRAWN } from "./managed-window";
 import { Redraws } from "./redraws";
 import { ask, type XServer } from "./x-server";
 
@@ -68,6 +68,12 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     for (const [state, otherState] of filling) this.askForState(false, state, otherState);
     server.client.ConfigureWindow(id, { x, y });
     for (const [state, otherState] of filling) this.askForState(true, state, otherState);
+  }
+
+  /** When a display is unplugged, i3 may hide its workspace and the windows there. Then it ignores requests to move them. */
+  async showWorkspace(): Promise<void> {
+    const [wmState] = await this.server.numbers(this.id, "WM_STATE");
+    if (wmState === WITHDRAWN) this.activate();
   }
 
   /** Moves the window from its hidden parent to the desktop. */

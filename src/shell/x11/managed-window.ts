@@ -11,7 +11,7 @@ import type {
 import { type AtomName, ask, type XServer } from "./x-server";
 
 // Values of WM_STATE. A window that the window manager doesn't manage yet has none.
-export const [NORMAL, ICONIC] = [1, 3];
+export const [WITHDRAWN, NORMAL, ICONIC] = [0, 1, 3];
 /** Map state of a window that is itself unmapped. One inside an unmapped parent has another. */
 export const UNMAPPED = 0;
 const [STATE_REMOVE, STATE_ADD, STATE_TOGGLE] = [0, 1, 2];
