@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdtemp, rmdir, symlink, writeFile } from "node:fs/promises";
+import { mkdtemp, readdir, rmdir, symlink, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
@@ -81,6 +81,18 @@ test("a second start shows the window of the running program and ends with statu
   const second = await RunningProgram.start({ userDataFolder });
   expect(await second.ended()).toBe(0);
   await eventually("the window in front again", isInFront);
+});
+
+test("a second start says so if the first one is still waiting for the browser engine", async () => {
+  const userDataFolder = await mkdtemp(path.join(tmpdir(), "slow-program-"));
+  const engine = path.join(userDataFolder, "silent-engine");
+  await writeFile(engine, "#!/bin/sh\nexec sleep 600\n", { mode: 0o700 });
+  program = await RunningProgram.start({ userDataFolder, environment: { LANTERNQUILL_CHROMIUM: engine } });
+  await eventually("the engine's folder", () => readdir(path.join(userDataFolder, "engine")));
+  const second = await RunningProgram.start({ userDataFolder });
+  expect(await second.ended()).toBe(0);
+  // The only window is the message, since the engine has opened none.
+  await closeWindow();
 });
 
 test("the window is reopened when its page's process dies, and closing it ends the program", async () => {

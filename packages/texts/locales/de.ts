@@ -850,6 +850,7 @@ export const de: Translation<Texts> = {
         "Der Datenträger ist voll. Geben Sie Speicherplatz frei, und öffnen Sie die App dann erneut.",
       startupNotWritable:
         "Die App kann in ihrem Ordner nichts speichern. Der Datenträger ist schreibgeschützt, oder Ihnen fehlt die Berechtigung.",
+      stillStarting: "Die App startet noch. Das kann einige Minuten dauern.",
       notResponding:
         "Die App ist bereits geöffnet, reagiert aber nicht. Neu starten? Während einer Vorstellung bleibt die Projektion schwarz, bis Sie fortfahren.",
       notRespondingRestart: "Neu starten",

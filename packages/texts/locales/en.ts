@@ -864,6 +864,7 @@ export const en = {
       startupDiskFull: "The disk is full. Free up some space, then open the app again.",
       startupNotWritable:
         "The app cannot save anything in its folder. The disk is read-only, or you do not have permission.",
+      stillStarting: "The app is still starting. This can take a few minutes.",
       notResponding:
         "The app is already open, but it is not responding. Restart it? During a show, the audience sees black until you continue.",
       notRespondingRestart: "Restart",

@@ -837,6 +837,7 @@ export const es: Translation<Texts> = {
       startupDiskFull: "El disco está lleno. Libere espacio y vuelva a abrir la app.",
       startupNotWritable:
         "La app no puede guardar nada en su carpeta. El disco es de solo lectura o usted no tiene permiso.",
+      stillStarting: "La app aún se está iniciando. Puede tardar unos minutos.",
       notResponding:
         "La app ya está abierta, pero no responde. ¿Reiniciarla? Durante una función, el público verá la pantalla en negro hasta que continúe.",
       notRespondingRestart: "Reiniciar",

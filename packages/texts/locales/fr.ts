@@ -846,6 +846,7 @@ export const fr: Translation<Texts> = {
       startupDiskFull: "Le disque est plein. Libérez de l’espace, puis rouvrez l’app.",
       startupNotWritable:
         "L’app ne peut rien enregistrer dans son dossier. Le disque est en lecture seule, ou vous n’avez pas l’autorisation.",
+      stillStarting: "L’app est en cours de démarrage. Cela peut prendre quelques minutes.",
       notResponding:
         "L’app est déjà ouverte, mais ne répond pas. La redémarrer ? Pendant une représentation, le public voit un écran noir jusqu’à ce que vous repreniez.",
       notRespondingRestart: "Redémarrer",

@@ -824,6 +824,7 @@ export const id: Translation<Texts> = {
       startupDiskFull: "Disk penuh. Kosongkan ruang, lalu buka aplikasi lagi.",
       startupNotWritable:
         "Aplikasi tidak dapat menyimpan apa pun di foldernya. Disk hanya dapat dibaca, atau Anda tidak memiliki izin.",
+      stillStarting: "Aplikasi masih dimulai. Ini dapat memakan waktu beberapa menit.",
       notResponding:
         "Aplikasi sudah terbuka, tetapi tidak merespons. Mulai ulang? Selama pertunjukan, penonton melihat layar hitam sampai Anda melanjutkan.",
       notRespondingRestart: "Mulai ulang",

@@ -836,6 +836,7 @@ export const it: Translation<Texts> = {
       startupDiskFull: "Il disco è pieno. Libera spazio, poi riapri l’app.",
       startupNotWritable:
         "L’app non può salvare nulla nella sua cartella. Il disco è di sola lettura oppure non hai l’autorizzazione.",
+      stillStarting: "L’app si sta ancora avviando. Possono volerci alcuni minuti.",
       notResponding:
         "L’app è già aperta, ma non risponde. Riavviarla? Durante uno spettacolo il pubblico vede lo schermo nero finché non riprendi.",
       notRespondingRestart: "Riavvia",

@@ -824,6 +824,7 @@ export const ja: Translation<Texts> = {
       startupDiskFull: "ディスクに空きがありません。空き容量を増やしてから、アプリを開き直してください。",
       startupNotWritable:
         "アプリのフォルダに何も保存できません。ディスクが読み取り専用か、アクセス権がありません。",
+      stillStarting: "アプリはまだ起動中です。数分かかることがあります。",
       notResponding:
         "アプリはすでに開いていますが、応答していません。再起動しますか？公演中は、再開するまで客席の画面が黒になります。",
       notRespondingRestart: "再起動",

@@ -807,6 +807,7 @@ export const ko: Translation<Texts> = {
       startupDiskFull: "디스크가 가득 찼습니다. 공간을 확보한 다음 앱을 다시 여세요.",
       startupNotWritable:
         "앱이 자체 폴더에 아무것도 저장할 수 없습니다. 디스크가 읽기 전용이거나 권한이 없습니다.",
+      stillStarting: "앱이 아직 시작되는 중입니다. 몇 분 정도 걸릴 수 있습니다.",
       notResponding:
         "앱이 이미 열려 있지만 응답하지 않습니다. 다시 시작할까요? 공연 중에는 계속하기 전까지 관객에게 검은 화면이 표시됩니다.",
       notRespondingRestart: "다시 시작",

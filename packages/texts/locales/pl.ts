@@ -832,6 +832,7 @@ export const pl: Translation<Texts> = {
       startupDiskFull: "Dysk jest pełny. Zwolnij miejsce, a potem otwórz aplikację ponownie.",
       startupNotWritable:
         "Aplikacja nie może niczego zapisać w swoim folderze. Dysk jest tylko do odczytu albo nie masz uprawnień.",
+      stillStarting: "Aplikacja wciąż się uruchamia. Może to potrwać kilka minut.",
       notResponding:
         "Aplikacja jest już otwarta, ale nie odpowiada. Uruchomić ją ponownie? Podczas przedstawienia widzowie widzą czarny ekran, dopóki go nie wznowisz.",
       notRespondingRestart: "Uruchom ponownie",

@@ -836,6 +836,7 @@ export const pt: Translation<Texts> = {
       startupDiskFull: "O disco está cheio. Liberte espaço e volte a abrir a app.",
       startupNotWritable:
         "A app não consegue guardar nada na sua pasta. O disco é só de leitura ou não tem permissão.",
+      stillStarting: "A app ainda está a iniciar. Isto pode demorar alguns minutos.",
       notResponding:
         "A app já está aberta, mas não responde. Reiniciá-la? Durante um espetáculo, o público vê um ecrã preto até continuar.",
       notRespondingRestart: "Reiniciar",

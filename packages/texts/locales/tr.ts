@@ -821,6 +821,7 @@ export const tr: Translation<Texts> = {
       startupDiskFull: "Disk dolu. Yer açın, ardından uygulamayı yeniden açın.",
       startupNotWritable:
         "Uygulama kendi klasörüne hiçbir şey kaydedemiyor. Disk salt okunur veya izniniz yok.",
+      stillStarting: "Uygulama hâlâ başlatılıyor. Bu birkaç dakika sürebilir.",
       notResponding:
         "Uygulama zaten açık, ancak yanıt vermiyor. Yeniden başlatılsın mı? Gösteri sırasında, siz devam edene kadar seyirci siyah ekran görür.",
       notRespondingRestart: "Yeniden başlat",

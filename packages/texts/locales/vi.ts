@@ -812,6 +812,7 @@ export const vi: Translation<Texts> = {
       startupDiskFull: "Ổ đĩa đã đầy. Hãy giải phóng dung lượng rồi mở lại ứng dụng.",
       startupNotWritable:
         "Ứng dụng không thể lưu gì vào thư mục của mình. Ổ đĩa chỉ cho phép đọc hoặc bạn không có quyền.",
+      stillStarting: "Ứng dụng vẫn đang khởi động. Quá trình này có thể mất vài phút.",
       notResponding:
         "Ứng dụng đã mở nhưng không phản hồi. Khởi động lại? Trong buổi diễn, khán giả sẽ thấy màn hình đen cho đến khi bạn tiếp tục.",
       notRespondingRestart: "Khởi động lại",

@@ -760,6 +760,7 @@ export const zhCN: Translation<Texts> = {
       startupFailed: "App 无法启动。请联系技术支持，并提供代码 {code}。",
       startupDiskFull: "磁盘已满。请腾出空间，然后重新打开 App。",
       startupNotWritable: "App 无法在其文件夹中保存任何内容。磁盘为只读，或者您没有权限。",
+      stillStarting: "App 仍在启动。这可能需要几分钟。",
       notResponding: "App 已经打开，但没有响应。要重启吗？演出期间，在您继续之前，观众会看到黑屏。",
       notRespondingRestart: "重启",
       notRespondingWait: "等待",

@@ -761,6 +761,7 @@ export const zhTW: Translation<Texts> = {
       startupFailed: "App 無法啟動。請聯絡技術支援，並提供代碼 {code}。",
       startupDiskFull: "磁碟已滿。請騰出空間，然後重新開啟 App。",
       startupNotWritable: "App 無法在其資料夾中儲存任何內容。磁碟為唯讀，或者您沒有權限。",
+      stillStarting: "App 仍在啟動。這可能需要幾分鐘。",
       notResponding: "App 已經開啟，但沒有回應。要重新啟動嗎？演出期間，在您繼續之前，觀眾會看到黑畫面。",
       notRespondingRestart: "重新啟動",
       notRespondingWait: "等待",

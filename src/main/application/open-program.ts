@@ -35,6 +35,7 @@ import { adoptProductName } from "./identity";
 import { initializeDodazezevSession } from "./page-session";
 import { runSelfCheck } from "./self-check/packaged-self-check";
 import { type Services, startServices } from "./services";
+import { explainSlowStart } from "./slow-start";
 import { updateApplicationMenu } from "./update-application-menu";
 
 /**
@@ -55,6 +56,7 @@ export async function openProgram(
   // What the operator reads if the current step fails.
   let failureCode = "DODAZEZEV_STARTUP_SHELL_READY_FAILED";
   let locale = () => resolveDodazezevUiLocale(shell.desktop.systemLocale);
+  explainSlowStart(shell, () => locale());
   application.on("engineUnusable", () =>
     endFailedStart(shell, diagnostics, "DODAZEZEV_STARTUP_SHELL_READY_FAILED", locale),
   );

@@ -12,10 +12,11 @@ import { keepPageStorageInProfile } from "./page-storage";
 import { within } from "./time-limit";
 import { UtilityPage } from "./utility-page";
 
-/** The first start reads the whole engine from the disk, which takes this long on a very slow computer. */
-const FIRST_START_TIMEOUT_MS = 90_000;
-/** Later starts happen during a show. The time-out doubles after each failed start. */
+/** The time-out doubles after each failed start. Later starts happen during a show, so theirs is shorter. */
+const FIRST_START_TIMEOUT_MS = 30_000;
 const START_TIMEOUT_MS = 20_000;
+/** A very slow computer takes this long to read the whole engine from the disk. */
+const LONGEST_START_MS = 90_000;
 /** Opening a window took 13 s on an overloaded computer. An engine that can't open one at all has to be restarted. */
 const OPEN_TIMEOUT_MS = 40_000;
 /** Other windows wait for an urgent page no longer than this. */
@@ -202,8 +203,8 @@ export class Browser extends TypedEmitter<BrowserEvents> {
   }
 
   #startTimeoutMs(): number {
-    if (!this.#hasOpenedWindow) return FIRST_START_TIMEOUT_MS;
-    return Math.min(START_TIMEOUT_MS * 2 ** (this.#failedStarts - 1), FIRST_START_TIMEOUT_MS);
+    const firstMs = this.#hasOpenedWindow ? START_TIMEOUT_MS : FIRST_START_TIMEOUT_MS;
+    return Math.min(firstMs * 2 ** (this.#failedStarts - 1), LONGEST_START_MS);
   }
 
   async #prepare({ connection }: EngineProcess, timeoutMs: number): Promise<Run> {
