@@ -4,6 +4,8 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 
 const PRIVATE = 0o700;
+/** The engine creates a socket in its temporary folder, and the path of a socket is limited to 107 bytes. */
+const MAX_TEMPORARY_PATH_BYTES = 60;
 
 /**
  * Creates a folder that no other user can read. Rejects a link, which could lead to a folder that somebody else can
@@ -14,6 +16,10 @@ export function makePrivateFolder(folder: string): void {
   const found = lstatSync(folder);
   if (!found.isDirectory()) throw new Error(`This is a link, not a folder: ${folder}`);
   if ((found.mode & 0o777) !== PRIVATE) chmodSync(folder, PRIVATE);
+}
+
+export function isShortEnough(folder: string): boolean {
+  return Buffer.byteLength(folder) <= MAX_TEMPORARY_PATH_BYTES;
 }
 
 /**
@@ -27,8 +33,8 @@ export function makeSubstituteFolder(userDataFolder: string): string {
     .update(`${userId} ${realpathSync(userDataFolder)}`)
     .digest("hex");
   for (const parent of [process.env.XDG_RUNTIME_DIR || `/run/user/${userId}`, "/dev/shm", tmpdir()]) {
-    // Short, because the engine creates a socket in it.
     const folder = path.join(parent, `lanternquill-${id.slice(0, 8)}`);
+    if (!isShortEnough(folder)) continue;
     try {
       accessSync(parent, constants.W_OK);
       makePrivateFolder(folder);

@@ -23,11 +23,11 @@ test("if the engine can't write its profile to the disk, it gets one in memory w
   await expect(readFile(profileFolder)).rejects.toThrow("ENOENT");
 });
 
-test("a temporary folder whose path is too long for the engine's socket is replaced", async () => {
+test("temporary folders whose paths are too long for the engine's socket are replaced", async () => {
   const long = path.join(temporaryFolder(), "a".repeat(80));
   writeTree(long, {});
   vi.stubEnv("TMPDIR", long);
-  vi.stubEnv("XDG_RUNTIME_DIR", "/tmp");
+  vi.stubEnv("XDG_RUNTIME_DIR", long);
   const { temporaryFolder: found } = await new EngineFolders(path.join(temporaryFolder(), "engine")).find(
     false,
   );

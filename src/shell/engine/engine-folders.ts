@@ -1,14 +1,12 @@
 import { cp, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
-import { makePrivateFolder, makeSubstituteFolder } from "../private-folder";
+import { isShortEnough, makePrivateFolder, makeSubstituteFolder } from "../private-folder";
 import type { ChromiumSettings } from "./chromium-program";
 import { PAGE_STORAGE } from "./page-storage";
 
 /** The engine writes a few MB while it starts. Testing for all of them would delay it. */
 const PROBE_BYTES = 1024 * 1024;
-/** The engine creates a socket in its temporary folder, and the path of a socket is limited to 107 bytes. */
-const MAX_TEMPORARY_PATH_BYTES = 60;
 
 export type EngineFolderPaths = Pick<ChromiumSettings, "profileFolder" | "temporaryFolder">;
 
@@ -51,7 +49,7 @@ export class EngineFolders {
 
   async #findTemporaryFolder(): Promise<string> {
     const usual = tmpdir();
-    const isUsable = Buffer.byteLength(usual) <= MAX_TEMPORARY_PATH_BYTES && (await hasSpace(usual));
+    const isUsable = isShortEnough(usual) && (await hasSpace(usual));
     return isUsable ? usual : makeSubstituteFolder(this.#userDataFolder);
   }
 
