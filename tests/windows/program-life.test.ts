@@ -1,5 +1,7 @@
 import { execFile } from "node:child_process";
+import { randomInt } from "node:crypto";
 import { mkdtemp, readdir, rmdir, symlink, writeFile } from "node:fs/promises";
+import { connect, createServer } from "node:net";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
@@ -68,6 +70,31 @@ test("a start without a display server prints what is missing in one line", asyn
   program = await RunningProgram.start({ environment: { DISPLAY: ":59000" } });
   expect(await program.ended()).toBe(1);
   expect(program.output).toMatch(/^\[dodazezev-startup\] DODAZEZEV_STARTUP_SHELL_READY_FAILED.*:59000\.\n$/);
+});
+
+test("a display server that ends during the start is reported in one line, too", async () => {
+  const display = randomInt(50_000, 59_000);
+  const socketOf = (name: string | undefined) => `/tmp/.X11-unix/X${name}`;
+  // Passes the first messages on to the real server.
+  const ending = createServer((client) => {
+    const server = connect(socketOf(process.env.DISPLAY?.slice(1)));
+    let messages = 0;
+    client.on("data", (message) => {
+      messages += 1;
+      if (messages < 8) server.write(message);
+      else client.destroy();
+    });
+    client.on("close", () => server.destroy());
+    server.pipe(client);
+    for (const socket of [client, server]) socket.on("error", () => undefined);
+  });
+  onTestFinished(() => void ending.close());
+  await new Promise<void>((resolve) => ending.listen(socketOf(`${display}`), resolve));
+  program = await RunningProgram.start({ environment: { DISPLAY: `:${display}` } });
+  expect(await program.ended()).toBe(1);
+  expect(program.output).toMatch(
+    /^\[dodazezev-startup\] DODAZEZEV_STARTUP_SHELL_READY_FAILED.* has ended\.\n$/,
+  );
 });
 
 test("a second start shows the window of the running program and ends with status 0", async () => {

@@ -65,8 +65,6 @@ export class XServer extends TypedEmitter<XServerEvents> {
     readonly scale: DesktopScale,
   ) {
     super();
-    // Requests fail for a window that has just closed. The event about that will follow.
-    client.on("error", () => undefined);
     client.on("event", (event) => this.emit("event", event));
     // "close" is also emitted when the server crashes and resets the connection, "end" isn't.
     client.stream.on("close", () => {
@@ -84,6 +82,10 @@ export class XServer extends TypedEmitter<XServerEvents> {
     const { client, root } = await openConnection().catch((cause: unknown) => {
       throw new Error(`No display server answers at ${process.env.DISPLAY}.`, { cause });
     });
+    return unlessEnded(client, XServer.#create(client, root));
+  }
+
+  static async #create(client: XClient, root: number): Promise<XServer> {
     const numbers = await Promise.all(
       ATOM_NAMES.map((name) => ask<number>((reply) => client.InternAtom(false, name, reply))),
     );
@@ -153,6 +155,14 @@ export class XServer extends TypedEmitter<XServerEvents> {
   }
 }
 
+/** Rejects if the connection ends before the work is done. Requests in progress would never be answered. */
+export function unlessEnded<Result>({ stream }: XClient, work: Promise<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    stream.on("close", () => reject(new Error(`The display server at ${process.env.DISPLAY} has ended.`)));
+    work.then(resolve, reject);
+  });
+}
+
 /** Turns a request with a callback into a promise. */
 export function ask<Result>(request: (reply: Reply<Result>) => void): Promise<Result> {
   return new Promise((resolve, reject) => {
@@ -168,6 +178,8 @@ async function openConnection(): Promise<{ readonly client: XClient; readonly ro
   const { client, screen } = await ask<Parameters<Parameters<typeof x11.createClient>[0]>[1]>((reply) =>
     x11.createClient(reply),
   );
+  // Requests fail for a window that has just closed. The event about that will follow.
+  client.on("error", () => undefined);
   const root = screen[0]?.root;
   if (root === undefined) throw new Error("The X server has no screen.");
   return { client, root };

@@ -14,7 +14,7 @@ import { Backstage } from "./backstage";
 import { DesktopWindow } from "./desktop-window";
 import { XDisplays } from "./displays";
 import { findWindowOf } from "./window-search";
-import { ask, XServer } from "./x-server";
+import { ask, unlessEnded, XServer } from "./x-server";
 
 /** A desktop with an X server, including Wayland desktops. */
 export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements WindowSystem {
@@ -41,11 +41,8 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
   /** `windowClass` groups the windows under the program's entry in the task bar. */
   static async open(windowClass: string): Promise<XWindowSystem> {
     const server = await XServer.connect();
-    const [displays, backstage, idleTime] = await Promise.all([
-      XDisplays.open(server),
-      Backstage.open(server),
-      openIdleTime(server),
-    ]);
+    const parts = Promise.all([XDisplays.open(server), Backstage.open(server), openIdleTime(server)]);
+    const [displays, backstage, idleTime] = await unlessEnded(server.client, parts);
     return new XWindowSystem(server, windowClass, displays, backstage, idleTime);
   }
 
