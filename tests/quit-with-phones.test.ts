@@ -76,3 +76,19 @@ test.each([
     .toEqual([status, status === "connecting"]);
   await restarted.stop();
 });
+
+test("after a quit during the show, a correction can be applied before the next one", async () => {
+  await quit();
+  await station.stop();
+  station = await CloudStation.start(cloud, computer);
+  await station.packages.refresh();
+  await station.unlock();
+  const show = firstShowOf(cloud);
+  cloud.publish(show, { cueIndex: 0, texts: { en: "Corrected" } });
+  const correction = () => station.packages.snapshot().contentUpdate;
+  await expect.poll(correction).toMatchObject({ status: "ready", canApply: true });
+  expect(await station.packages.activatePending(show.newest.source.jobId)).toMatchObject({ ok: true });
+  expect(station.textAt(0)).toBe("Corrected");
+  await station.run.act({ type: "go_live" });
+  await expect.poll(() => phone.shown.at(-1)).toContain("Corrected");
+});

@@ -36,10 +36,12 @@ export function createContentUpdateHandlers({
 
   /** True before the show and during an intermission, when the audience can't notice a new script. */
   const isSafe = () => {
-    const { status, intermissionUntil, cloudLive } = show.services.connectedControl.snapshot();
+    const { status, intermissionUntil, cloudLive, cloudBlackout } = show.services.connectedControl.snapshot();
     const isIntermission =
       status === "connected" && intermissionUntil !== null && intermissionUntil > Date.now();
-    return isIntermission || (!show.showLive && cloudLive === false);
+    // If the program was quit during a show, the phones stay live, but black, until the next one begins.
+    const arePhonesOff = cloudLive === false || cloudBlackout === true;
+    return isIntermission || (!show.showLive && arePhonesOff);
   };
 
   return {
