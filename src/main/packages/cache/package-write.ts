@@ -21,7 +21,7 @@ export type PackageWrite = {
   readonly showName: string | null;
   readonly offlineAdmission: OfflineAdmissionVerifier | null;
   readonly preserveActiveRuntimeState: boolean;
-  /** The active show stays the same, and a show that is already stored keeps its version. */
+  /** The active show stays the same, and a stored show keeps its version as long as that can be opened. */
   readonly isForLater: boolean;
 };
 
@@ -49,8 +49,11 @@ export async function persistPackage(cache: PackageCache, write: PackageWrite): 
 
   await mkdir(cache.packagesDir, { recursive: true, mode: 0o700 });
   const previousEntry = findPreviousEntry(library, next.manifest);
-  if (write.isForLater && previousEntry) return { persisted: false, reason: "already_stored" };
   const previous = previousEntry && (await judgePreviousCopy(cache, previousEntry));
+  const isInUse = previousEntry?.package.packageId === library?.activePackageId;
+  if (write.isForLater && previous && (isInUse || !previous.failure)) {
+    return { persisted: false, reason: "already_stored" };
+  }
   refuseOlderPackage(previous, next);
   await removeUnfinishedWrites(cache);
 

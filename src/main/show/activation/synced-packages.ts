@@ -56,8 +56,8 @@ export class SyncedPackages {
   }
 
   /**
-   * Stores a show that can't be opened yet, so that it survives a restart. If the show is in the cache already, that copy
-   * is kept, because only the operator may replace it.
+   * Stores a show that can't be opened yet, so that it survives a restart. If the cache has a copy that can be opened, that
+   * one is kept, because only the operator may replace it.
    */
   async storeForLater(
     archive: Uint8Array,
@@ -65,7 +65,9 @@ export class SyncedPackages {
     context: PackageImportContext,
   ): Promise<void> {
     const { activePackage, cachedPackages } = this.#show;
-    const isCached = cachedPackages.some(({ jobId }) => jobId === context.jobId);
+    const isCached = cachedPackages.some(
+      ({ jobId, cacheStatus }) => jobId === context.jobId && cacheStatus === "ready",
+    );
     if (isCached || !activePackage?.cacheReady) return;
     await this.#inheritSettings(verified, context);
     const stored = await this.#importer.storeForLater(archive, verified, context);
