@@ -150,7 +150,24 @@ test("black leaves the console's display, also if that is mirrored, unless a win
   for (const id of [2, 3]) backdrops.leave(await backdrops.take(id));
   expect(backdrops.uncover(1, (id) => id === 2)).toBe(false);
   expect(backdrops.uncover(1, () => false)).toBe(true);
-  expect(opened).toMatchObject([{ isDropped: true }, { isDropped: false }]);
+  expect(opened).toMatchObject([{ isShown: false }, { isShown: true }]);
+});
+
+test("a lost output's display is black again when it no longer mirrors the console's", async () => {
+  const backdrop = await backdrops.take(2);
+  backdrops.leave(backdrop);
+  const mirrored = displayDouble(2, { bounds: displayDouble(1).bounds });
+  displays.change(2, mirrored);
+  backdrops.uncover(1, () => false);
+  expect(backdrop.isShown).toBe(false);
+  displays.change(2, { bounds });
+  expect(backdrop).toMatchObject({ isShown: true, isInFront: true, bounds });
+  // Some desktops mirror a display that was plugged in until the operator arranges it.
+  displays.unplug(2);
+  displays.plugIn(mirrored);
+  backdrops.uncover(1, () => false);
+  displays.change(2, { bounds });
+  expect(backdrop).toMatchObject({ isShown: true, isInFront: true, bounds });
 });
 
 test.each([

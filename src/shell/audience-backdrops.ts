@@ -135,13 +135,19 @@ export class AudienceBackdrops<Window extends Backdrop> extends TypedEmitter<{
 
   /**
    * Removes the black from the console's display, unless an audience window is awaited there. Returns whether there was
-   * any.
+   * any. Black that is only there because its own display mirrors the console's returns when it doesn't any more.
    */
   uncover(displayId: number, isAwaited: (displayId: number) => boolean): boolean {
     const covering = [...this.#empty.keys(), ...this.#abandoned.keys()].filter(
       (id) => (id === displayId || this.#showTheSame(id, displayId)) && !isAwaited(id),
     );
-    for (const id of covering) this.release(id);
+    for (const id of covering) {
+      const backdrop = this.#empty.get(id);
+      if (backdrop && id !== displayId) {
+        this.#hidden.add(backdrop);
+        backdrop.withdraw();
+      } else this.release(id);
+    }
     return covering.length > 0;
   }
 
