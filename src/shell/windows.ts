@@ -160,14 +160,15 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
       this.#surroundings.backdrops.release(displayId);
     }
     // By then, the program has opened another window if it replaces the lost one.
-    if (isForAudience && isLost) setImmediate(() => this.#returnToOperator());
+    if (isForAudience && isLost) setImmediate(() => this.#returnToOperator(window));
     if (this.#open.size === 0) this.emit("allClosed", undefined);
   }
 
   /** Makes sure that the black of a lost window neither covers the operator's window nor keeps the keyboard focus. */
-  #returnToOperator(): void {
+  #returnToOperator({ hasKeyboard }: PageWindow): void {
     const operators = this.#operatorWindow;
-    if (operators && this.#uncover(operators)) operators.focus();
+    // Another program or a dialog may have the focus, and keeps it.
+    if (operators && this.#uncover(operators) && hasKeyboard) operators.focus();
     this.#surroundings.backdrops.checkFocus();
   }
 

@@ -1,3 +1,4 @@
+import { spawn } from "node:child_process";
 import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { desktop } from "../desktop/own-desktop";
@@ -135,6 +136,19 @@ test("a projection that was lost in front of the console leaves no black there",
   await expectActive("Console");
   // The other projection is still visible.
   await sees(TEAL);
+});
+
+test("a projection that is lost behind another program leaves the keyboard to that program", async () => {
+  const covering = await openProjection(0);
+  onTestFinished(() => covering.close());
+  await expectActive("Projection");
+  const otherProgram = spawn("zenity", ["--info", "--title=Stranger", "--text=Typing"], { stdio: "ignore" });
+  onTestFinished(() => void otherProgram.kill());
+  await expectActive("Stranger");
+  covering.destroy();
+  await sees(DESKTOP, { x: 1900, y: 1060 });
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await activeWindow()).toBe("Stranger");
 });
 
 test("a projection that is closed while it replaces a lost one leaves no black", async () => {
