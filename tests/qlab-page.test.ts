@@ -94,13 +94,17 @@ test("a copy with other words also stays inside the caption when all settings ar
   const [group] = hamlet.currentList.cues;
   const [caption] = group?.cues ?? [];
   if (!group || !caption) throw new Error("The caption is not in QLab.");
-  const announcement = hamlet.addCue(group, "Text", { ...caption.values, text: "Please stand up." });
+  const notes = `${caption.values.notes}\nOn Anna’s sign`;
+  const announcement = hamlet.addCue(group, "Text", { ...caption.values, notes, text: "Please stand up." });
   hamlet.addCue(group, "Text", caption.values);
   await updatePlaced(page, null, true);
   expect(page.view.message).toBe("Updated 1 subtitles in place.");
   const texts = group.cues.filter(({ type }) => type === "Text");
   expect(texts).toEqual([caption, announcement]);
-  expect(announcement.values).toMatchObject({ text: "Please stand up.", notes: "" });
+  expect(announcement.values).toMatchObject({
+    text: "Please stand up.",
+    notes: expect.stringMatching(/On Anna’s sign$/),
+  });
   expect(page.view.placement).toMatchObject({ counts: { current: 1 }, canLead: true });
 });
 

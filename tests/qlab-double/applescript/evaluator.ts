@@ -176,8 +176,6 @@ export abstract class Evaluator {
         return contains(other, one, isCaseConsidered);
       case "starts with":
         return String(one).startsWith(String(other));
-      case "ends with":
-        return String(one).endsWith(String(other));
       case "&":
         if (typeof one === "string" && typeof other === "string") return one + other;
         if (Array.isArray(one) && Array.isArray(other)) return [...one, ...other];

@@ -23,7 +23,6 @@ const COMPARISONS: readonly (readonly [words: string, operator: Operator, isNega
   ["is", "="],
   ["contains", "contains"],
   ["starts with", "starts with"],
-  ["ends with", "ends with"],
   ["=", "="],
   ["≠", "≠"],
   ["<", "<"],

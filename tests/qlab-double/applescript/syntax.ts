@@ -62,7 +62,6 @@ export type Operator =
   | "≥"
   | "contains"
   | "starts with"
-  | "ends with"
   | "is in"
   | "&"
   | "+"

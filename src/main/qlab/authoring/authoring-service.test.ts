@@ -458,42 +458,49 @@ describe("a new revision", () => {
       expect(captionOf(29, 1)).toEqual(before);
     });
 
-    describe.each([{ overwriteSettings: false }, { overwriteSettings: true }])(
-      "$overwriteSettings",
-      (settings) => {
-        const add = (values: object) => {
-          if (list.cues[0]) workspace.addCue(list.cues[0], "Text", { text: "Bravo!", ...values });
-        };
-        test.each([
-          { name: "of his own", change: () => add({ "q name": "Applause" }) },
-          {
-            name: "that he has copied from the caption, and that lasts longer",
-            change: () => add({ ...structuredClone(captionOf(0)), text: "Bravo!", "pre wait": 2 }),
-          },
-          {
-            name: "from the caption, of which he has made a copy",
-            change: () => {
-              add(structuredClone(captionOf(0)));
-              captionOf(0).text = "Bravo!";
-            },
-          },
-        ])("a Text cue $name stays, and stops no update when a language is added", async ({ change }) => {
-          active = qlabShow([line(1), line(2)]);
-          await send({ options: options(english) });
-          active = qlabShow([line(1, "!"), line(2)], "8");
-          await update({ options: options(english) });
-          change();
-          const corrected = line(1, "?");
-          active = qlabShow([corrected, line(2)], "9");
-          const both = options(english, german);
-          expect(await update({ options: both, ...settings })).toMatchObject({ ok: true, updated: 2 });
-          const texts = list.cues[0]?.cues.flatMap(({ values }) => values.text ?? []).map(String);
-          const words = texts?.map((text) => text.replaceAll("\n", " "));
-          expect(words?.sort()).toEqual(["Bravo!", corrected.de, corrected.en]);
-          expect(await update({ options: both })).toMatchObject({ ok: true, updated: 0 });
-        });
-      },
-    );
+    const add = (values: object) => {
+      if (list.cues[0]) workspace.addCue(list.cues[0], "Text", { text: "Bravo!", ...values });
+    };
+    const addOwn = () => add({ "q name": "Applause", duration: 50_000 });
+    const copyForLater = () => add({ ...structuredClone(captionOf(0)), text: "Bravo!", "pre wait": 2 });
+    const changeOriginal = () => {
+      add(structuredClone(captionOf(0)));
+      captionOf(0).text = "Bravo!";
+    };
+
+    test.each([
+      { name: "of his own", change: addOwn, overwriteSettings: false },
+      { name: "of his own", change: addOwn, overwriteSettings: true },
+      { name: "that he has copied from the caption", change: copyForLater, overwriteSettings: true },
+      { name: "of which he has made a copy", change: changeOriginal, overwriteSettings: true },
+    ])("the designer's Text cue $name stays beside the caption", async ({ change, overwriteSettings }) => {
+      active = qlabShow([line(1), line(2)]);
+      await send({ options: options(english) });
+      active = qlabShow([line(1, "!"), line(2)], "8");
+      await update({ options: options(english) });
+      change();
+      expect(await service.inspectPlacement(workspace.id, options(english))).toMatchObject({
+        revisionConfirmed: true,
+      });
+      const corrected = line(1, "?");
+      active = qlabShow([corrected, line(2)], "9");
+      const both = options(english, german);
+      expect(await update({ options: both, overwriteSettings })).toMatchObject({ ok: true, updated: 2 });
+      const texts = list.cues[0]?.cues.flatMap(({ values }) => values.text ?? []).map(String);
+      const words = texts?.map((text) => text.replaceAll("\n", " "));
+      expect(words?.sort()).toEqual(["Bravo!", corrected.de, corrected.en]);
+      expect(await update({ options: both })).toMatchObject({ ok: true, updated: 0 });
+    });
+
+    test("the designer's copy of a Text cue keeps its words when the caption is removed", async () => {
+      active = qlabShow([line(1), line(2)]);
+      await send({ options: options(english) });
+      copyForLater();
+      active = qlabShow([line(2)], "8");
+      expect(await update({ options: options(english) })).toMatchObject({ ok: true, updated: 1 });
+      expect(captionOf(0).text).toMatch(/was removed/);
+      expect(captionOf(0, 2).text).toBe("Bravo!");
+    });
 
     const replaceNotes = () => {
       captionOf(0).notes = "Slower here";

@@ -132,8 +132,7 @@ end lnqHasStage
 
 -- Writes one Text cue for each output. What happens to existing Text cues:
 --   the first of an output is updated;
---   further ones of the same output are deleted, or emptied when the designer's settings are kept. If they have
---   other words, they stay as the designer's own;
+--   further ones of the same output are deleted, or emptied when the designer's settings are kept;
 --   those of outputs that the caption no longer has are emptied.
 on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSettings)
 	${TELL_QLAB}
@@ -156,15 +155,8 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 			lnqWriteNames(theWorkspace, theId, theCaption)
 			lnqMoveInto(theWorkspace, theId, theGroupId)
 		else
-			if (count of theFoundIds) > 1 then
-				set theOwnIds to lnqReleaseCopies(theWorkspace, theFoundIds)
-				set theUsedIds to theUsedIds & lnqWithout(theFoundIds, theOwnIds)
-				set theFoundIds to theOwnIds
-			end if
 			set theId to item 1 of theFoundIds
 			lnqWriteCaption(theWorkspace, theId, theCaption, keepsSettings)
-			set theOldNotes to item 1 of lnqChildrenWith(theChildNotes, theChildNotes, lnqValue(theCaption, "label"))
-			lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theOldNotes)
 			if not keepsSettings then
 				lnqWriteTiming(theWorkspace, theId, theCaption)
 				lnqDeleteOthers(theWorkspace, theFoundIds, theId)
@@ -183,38 +175,6 @@ on lnqWriteCaptions(theWorkspace, theList, theGroupId, theCaptions, keepsSetting
 		end if
 	end repeat
 end lnqWriteCaptions
-
--- The notes end with the caption's first words, by which the program recognises a copy that the designer has given
--- other words. Notes to which the designer has added something stay.
-on lnqWriteWordsInNotes(theWorkspace, theId, theCaption, theOldNotes)
-	set theNewNotes to lnqValue(theCaption, "notes")
-	if lnqIsSame(theOldNotes, theNewNotes) then return
-	-- Earlier versions wrote no words, nor does a drag.
-	set isOurs to theOldNotes starts with lnqValue(theCaption, "label") and (theOldNotes ends with " |" or theNewNotes starts with theOldNotes)
-	if not isOurs then return
-	${TELL_QLAB}
-		set notes of cue id theId of theWorkspace to theNewNotes
-	end tell
-end lnqWriteWordsInNotes
-
--- The designer may have copied a Text cue and changed its words. Without our notes, the copy is an ordinary cue.
--- Returns the others.
-on lnqReleaseCopies(theWorkspace, theIds)
-	set theWords to lnqTextOfCue(theWorkspace, item 1 of theIds)
-	set theOwnIds to {}
-	repeat with theItem in theIds
-		set theId to contents of theItem
-		set theOtherWords to lnqTextOfCue(theWorkspace, theId)
-		if theOtherWords is "" or lnqIsSame(theOtherWords, theWords) then
-			set theOwnIds to theOwnIds & {theId}
-		else
-			${TELL_QLAB}
-				set notes of cue id theId of theWorkspace to ""
-			end tell
-		end if
-	end repeat
-	return theOwnIds
-end lnqReleaseCopies
 
 on lnqChildrenWith(theChildIds, theChildNotes, theLabel)
 	set theFoundIds to {}

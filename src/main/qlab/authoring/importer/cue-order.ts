@@ -126,8 +126,7 @@ function captionsOf(
   }
   return row.projectionOutputs.map(({ id, text, qlab }) => {
     const label = `${QLAB_OUTPUT_CHILD_LABEL} ${id}`;
-    // The separator at the end shows whether the designer has added anything.
-    const notes = `${[`${label}; parent group carries the cue number.`, ...owner, qlab.qName].join(" | ")} |`;
+    const notes = [`${label}; parent group carries the cue number.`, ...owner].join(" | ");
     return captionOf({ label, name: qlab.qName, notes, text, timing }, qlab);
   });
 }

@@ -46,12 +46,8 @@ export const QlabAuthoringSelectionOperationSchema = z
       .optional(),
     /** Cues of lines that have no text any more. Their captions are emptied. */
     emptiedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
-    /** Copies of captions' cues that the designer uses for something else, with their notes without our entries. */
-    releasedCues: z
-      .array(z.strictObject({ uniqueId: IdentifierSchema, notes: NotesSchema }))
-      .min(1)
-      .max(QLAB_WORKSPACE_CUE_LIMIT)
-      .optional(),
+    /** Copies of captions' Text cues that the designer uses for other words. They become ordinary cues. */
+    reusedCueIds: z.array(IdentifierSchema).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
     source: z.strictObject({
       packageId: UuidSchema,
       projectId: UuidSchema,

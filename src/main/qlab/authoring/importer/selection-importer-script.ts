@@ -276,26 +276,26 @@ on lnqRetireCaptions(theWorkspace, theIds, theJobMarker, theText, theNotice)
 	end repeat
 end lnqRetireCaptions
 
--- Without our notes, a copy that the designer uses for something else is an ordinary cue.
-on lnqReleaseCues(theWorkspace, theCues)
-	repeat with thePosition from 1 to (theCues's |count|()) as integer
-		set theRecord to theCues's objectAtIndex:(thePosition - 1)
-		set theNotes to lnqValue(theRecord, "notes")
-		set theCue to lnqFindCue(theWorkspace, lnqValue(theRecord, "uniqueId"))
-		if theCue is not missing value then
+-- Without our labels in its notes, a copy that the designer uses for something else is an ordinary cue.
+on lnqReleaseCopies(theWorkspace, theIds)
+	repeat with theItem in theIds
+		set theId to contents of theItem
+		if lnqFindCue(theWorkspace, theId) is not missing value then
 			${TELL_QLAB}
-				set notes of theCue to theNotes
+				set theNotes to notes of cue id theId of theWorkspace
+			end tell
+			set theString to current application's NSString's stringWithString:theNotes
+			set theNotes to (theString's stringByReplacingOccurrencesOfString:"Lanternquill" withString:"Copied from") as text
+			${TELL_QLAB}
+				set notes of cue id theId of theWorkspace to theNotes
 			end tell
 		end if
 	end repeat
-end lnqReleaseCues
+end lnqReleaseCopies
 
 on lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
-	set theReleased to theOperation's objectForKey:"releasedCues"
-	if theReleased is not missing value then
-		lnqReleaseCues(theWorkspace, theReleased)
-		return
-	end if
+	set theReused to theOperation's objectForKey:"reusedCueIds"
+	if theReused is not missing value then lnqReleaseCopies(theWorkspace, theReused as list)
 	set theRemoved to theOperation's objectForKey:"reconcileRemoved"
 	set theEmptied to theOperation's objectForKey:"emptiedCueIds"
 	if theRemoved is not missing value then lnqRetireCaptions(theWorkspace, (theRemoved's objectForKey:"removedCueIds") as list, theJobMarker, "${REMOVED_CAPTION_NOTICE}", "${REMOVED_CAPTION_NOTICE}")

@@ -90,6 +90,32 @@ export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabA
 }
 
 /**
+ * Returns the ids of Text cues that the designer has copied from the caption to show other words. They still have our
+ * notes, so an update would take them for the caption.
+ */
+export function findReusedTexts(
+  cue: QlabAuthoringReadbackCue,
+  row?: QlabProjectionCueRow,
+): readonly string[] {
+  const newText = row?.projectionOutputs.map(({ text }) => text).join(" ") ?? "";
+  // The designer may have changed the original instead of the copy. The caption is the one that resembles the new text, or
+  // the first words that we wrote, which are in its name.
+  const likeness = ({ qName, text }: QlabAuthoringReadbackChild) => {
+    const ours = `${qName} ${newText}`.split(/\s+/);
+    const words = (text ?? "").split(/\s+/);
+    return words.filter((word) => ours.includes(word)).length ** 2 / words.length;
+  };
+  const texts = outputChildrenOf(cue)
+    .filter(({ text }) => text)
+    .toSorted((one, other) => likeness(other) - likeness(one));
+  const isReused = (child: QlabAuthoringReadbackChild) => {
+    const caption = texts.find((other) => outputIdOf(other) === outputIdOf(child));
+    return !captionTextEqual(child.text, caption?.text ?? "");
+  };
+  return texts.filter(isReused).map(({ uniqueId }) => uniqueId);
+}
+
+/**
  * Breaks the lines of a row for the width and font size that its cue has in QLab. A text with mixed styles stays if its
  * words are right, because rewriting it would remove the designer's coloured words.
  */

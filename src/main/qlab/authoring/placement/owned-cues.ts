@@ -114,7 +114,8 @@ export function timingMatches(
 
 /** QLab calculates a Group's duration from its cues, and the designer's own may last longer than the caption. */
 export function captionGroupTimingMatches(group: QlabAuthoringReadbackCue): boolean {
-  const own = [...outputChildrenOf(group), ...earlierChildrenOf(group), ...bridgeChildrenOf(group)];
+  const outputIds = new Set(outputChildrenOf(group).map(outputIdOf));
+  const own = [...outputIds, ...earlierChildrenOf(group), ...bridgeChildrenOf(group)];
   const isLonger = own.length < group.children.length && (group.duration ?? 0) > CAPTION_DURATION;
   return timingMatches(isLonger ? { ...group, duration: CAPTION_DURATION } : group, CUE_TIMING.caption);
 }

@@ -26,10 +26,7 @@ export function buildOperation(
   { manifest, packageId, projectId, showId, jobId, sourceRevisionId }: Omit<QlabLocalExport, "selectedRows">,
   rows: readonly QlabProjectionCueRow[],
   target: QlabAuthoringTarget,
-  maintenance: Pick<
-    QlabAuthoringSelectionOperation,
-    "reconcileRemoved" | "emptiedCueIds" | "releasedCues"
-  > = {},
+  further: Partial<QlabAuthoringSelectionOperation> = {},
 ): QlabAuthoringSelectionOperation {
   const batch = QlabProjectionPackManifestSchema.parse({
     ...manifest,
@@ -42,7 +39,7 @@ export function buildOperation(
     schemaVersion: 1,
     mode: "selection",
     preserveExistingSettings: !overwriteSettings,
-    ...maintenance,
+    ...further,
     source: { packageId, projectId, showId, jobId, sourceRevisionId, sourcePayloadChecksum },
     target,
     manifest: batch,

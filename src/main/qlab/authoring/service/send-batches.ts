@@ -11,7 +11,7 @@ import {
   type QlabAuthoringSelectionOperation,
 } from "../importer/operation-records";
 import { AuthoringFailure } from "../placement/authoring-failure";
-import { retainPlacedCaptionLayout } from "../placement/caption-text";
+import { findReusedTexts, retainPlacedCaptionLayout } from "../placement/caption-text";
 import { resolveAuthoringCueNumbers } from "../placement/cue-numbers";
 import { selectedCueMap } from "../placement/owned-cues";
 import { preservedQlabSettingsMatch } from "../placement/readback-match";
@@ -112,8 +112,14 @@ function prepareBatch(
       ? retainPlacedCaptionLayout(row, cue, localExport.manifest)
       : row;
   });
+  const reusedCueIds = rows.flatMap((row) =>
+    (placed.get(row.stableCueKey ?? "") ?? []).flatMap((cue) => findReusedTexts(cue, row)),
+  );
   const numbered = resolveAuthoringCueNumbers(laidOut, readback);
-  return { rows: numbered, operation: buildOperation(request, localExport, numbered, target) };
+  return {
+    rows: numbered,
+    operation: buildOperation(request, localExport, numbered, target, { reusedCueIds }),
+  };
 }
 
 type BatchRun = {

@@ -6,7 +6,6 @@ import { lacksStage } from "../placement/appearance-match";
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { captionTextsOf, qlabCaptionTextMatches, removedCaptionMatches } from "../placement/caption-text";
 import { indexOwnedQlabGroups, type PlacedGroup } from "../placement/owned-cues";
-import { findReusedCues } from "../placement/reused-cues";
 import { shownLanguagesOf } from "../placement/selected-rows";
 import type { QlabWorkspaceScan } from "../reading/readback-records";
 import { isPackageReady, packageNotReady } from "../service/admission";
@@ -22,8 +21,6 @@ export type PlacementInspection = QlabPlacementStatus & {
   readonly locations: ReadonlyMap<string, CueLocation>;
   /** Whether a GO of these captions can move the open show. */
   readonly revisionConfirmed: boolean;
-  /** Captions with copies of their cues that the designer uses for something else. */
-  readonly withReusedCues: readonly PlacedGroup[];
 };
 
 /** Checks for every caption of the show whether it is in the workspace, and whether its text is current. */
@@ -57,7 +54,6 @@ export async function inspectPlacement(
     locations,
     removedCount: findRemovedCues(active, scan).length + findSilentCues(active, manifest, scan).length,
     revisionConfirmed: confirmRevision(context, active, scan),
-    withReusedCues: [...placed.values()].flat().filter((cue) => findReusedCues(cue).length > 0),
     editable: isEditable(scan),
   };
 }

@@ -8,7 +8,6 @@ import type { ImportedPackage } from "../../../packages/imported-package";
 import { isPackageReady, packageNotReady } from "../service/admission";
 import type { AuthoringContext } from "../service/authoring-context";
 import { inspectPlacement, type PlacementInspection } from "./inspect-placement";
-import { releaseReusedCues } from "./release-reused-cues";
 import { retireCaptions } from "./retire-captions";
 
 /** Sends selected captions to a cue list or Group. */
@@ -36,11 +35,6 @@ export async function updatePlacedCues(
   let inspection: PlacementInspection;
   try {
     inspection = await inspectPlacement(context, request.workspaceUniqueId, request.options);
-    const { withReusedCues, editable } = inspection;
-    if (withReusedCues.length > 0 && editable && context.mayAuthor(active)) {
-      await releaseReusedCues(context, active, request, withReusedCues);
-      inspection = await inspectPlacement(context, request.workspaceUniqueId, request.options);
-    }
   } catch (error) {
     const failure = context.failureResult(error);
     return stopped({ ...failure, message: failure.message || "QLab could not be read." }, 0);
