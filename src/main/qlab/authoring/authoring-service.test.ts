@@ -461,7 +461,7 @@ describe("a new revision", () => {
     const add = (values: object) => {
       if (list.cues[0]) workspace.addCue(list.cues[0], "Text", { text: "Bravo!", ...values });
     };
-    const addOwn = () => add({ "q name": "Applause", duration: 50_000 });
+    const addOwn = () => add({ "q name": "MC — Applause", duration: 50_000 });
     const copyForLater = () => add({ ...structuredClone(captionOf(0)), text: "Bravo!", "pre wait": 2 });
     const changeOriginal = () => {
       add(structuredClone(captionOf(0)));
@@ -517,8 +517,11 @@ describe("a new revision", () => {
         overwriteSettings: true,
       },
       {
-        name: "whose notes were replaced, in one of two languages",
-        change: replaceNotes,
+        name: "whose notes and name were replaced, in one of two languages",
+        change: () => {
+          replaceNotes();
+          captionOf(0)["q name"] = "English";
+        },
         sent: [english, german],
         outputs: [english, german],
       },

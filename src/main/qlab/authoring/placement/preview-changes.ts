@@ -73,7 +73,7 @@ function updateOf(
   row: QlabProjectionCueRow,
   overwriteSettings: boolean,
 ): Omit<QlabAuthoringChange, "stableCueKey"> {
-  if (hasUnknownText(cue)) {
+  if (hasUnknownText(cue, row)) {
     return conflict("A Text cue of this caption has other notes now, and can't be recognised.", ["text"]);
   }
   if (!overwriteSettings && hasProtectedTimingEdits(cue, row)) {

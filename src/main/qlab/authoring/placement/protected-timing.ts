@@ -1,5 +1,5 @@
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
-import type { QlabAuthoringReadbackCue } from "../reading/readback-records";
+import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { captionChildrenOf } from "./caption-text";
 import {
   bridgeChildrenOf,
@@ -14,23 +14,29 @@ import {
 import { isDragged } from "./transfer-marker";
 
 /**
- * Whether the designer has replaced the notes of one of the caption's Text cues. It can't be recognised any more, and
- * the update would leave it beside the new text.
+ * Whether one of the caption's Text cues is missing while its Group has a similar one without our notes. That is probably
+ * the missing one, and the update would put a second text over it.
  */
-export function hasUnknownText(cue: QlabAuthoringReadbackCue): boolean {
+export function hasUnknownText(cue: QlabAuthoringReadbackCue, row: QlabProjectionCueRow): boolean {
   const known = captionChildrenOf(cue);
-  const languages = known.map(languageInName);
-  return cue.children.some((child) => {
-    if (child.qlabCueType !== "Text" || known.includes(child)) return false;
-    const language = languageInName(child);
-    // The designer's own cues have other names, or those of the cues that they were copied from.
-    return known.length === 0 || (language !== undefined && !languages.includes(language));
-  });
+  const isMissing =
+    earlierChildrenOf(cue).length === 0 &&
+    (row.projectionOutputs.length === 0 ||
+      row.projectionOutputs.some(({ id }) => known.every((child) => outputIdOf(child) !== id)));
+  // The designer's own Text cues have another duration, and copies have the language of their original in their names.
+  const isSimilar = ({ qName, duration }: QlabAuthoringReadbackChild) =>
+    known.length === 0 ||
+    (duration === CUE_TIMING.captionChild.duration &&
+      known.every((child) => languageInName(child.qName) !== languageInName(qName)));
+  return (
+    isMissing &&
+    cue.children.some((child) => child.qlabCueType === "Text" && !known.includes(child) && isSimilar(child))
+  );
 }
 
 /** Our Text cues are named after their language and words, for example "EN — Who’s there?". */
-function languageInName({ qName }: { readonly qName: string }): string | undefined {
-  return /^([A-Z]{2,3}(?:-[A-Z0-9]+)*) — /.exec(qName)?.[1];
+function languageInName(qName: string): string | undefined {
+  return qName.split(" — ", 1)[0];
 }
 
 /** Whether the designer has changed a caption's timing in QLab, which an update would overwrite. */
