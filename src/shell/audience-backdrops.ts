@@ -134,13 +134,15 @@ export class AudienceBackdrops<Window extends Backdrop> extends TypedEmitter<{
   }
 
   /**
-   * Removes the black from the console's display, unless an audience window is awaited there. Returns whether there was
-   * any. Black that is only there because its own display mirrors the console's returns when it doesn't any more.
+   * Removes the black that covers the console on this display. It stays if an audience window is awaited there, or if the
+   * console can move to the operator's display. Black from a display that mirrors this one is only hidden until that
+   * display is the audience's again. Returns whether there was any black.
    */
   uncover(displayId: number, isAwaited: (displayId: number) => boolean): boolean {
     const covering = [...this.#empty.keys(), ...this.#abandoned.keys()].filter(
       (id) => (id === displayId || this.#showTheSame(id, displayId)) && !isAwaited(id),
     );
+    if (this.#freeDisplayInsteadOf(displayId)) return covering.length > 0;
     for (const id of covering) {
       const backdrop = this.#empty.get(id);
       if (backdrop && id !== displayId) {
@@ -157,11 +159,16 @@ export class AudienceBackdrops<Window extends Backdrop> extends TypedEmitter<{
    */
   makeWay(displayId: number): Display | null {
     const backdrops = this.#on(displayId);
-    const primary = this.#displays.primary();
     if (backdrops.length === 0) return null;
-    if (!this.#isOperators(displayId) && this.#on(primary.id).length === 0) return primary;
-    for (const backdrop of backdrops) backdrop.setInFront(false);
-    return null;
+    const free = this.#freeDisplayInsteadOf(displayId);
+    if (!free) for (const backdrop of backdrops) backdrop.setInFront(false);
+    return free;
+  }
+
+  /** The operator's display, if the console can leave this one to the audience and be visible there. */
+  #freeDisplayInsteadOf(displayId: number): Display | null {
+    const primary = this.#displays.primary();
+    return !this.#isOperators(displayId) && this.#on(primary.id).length === 0 ? primary : null;
   }
 
   clearAll(): void {

@@ -288,7 +288,7 @@ export interface WindowOptions {
   /**
    * Set for a window that the audience sees. If the window or its process dies, its area stays black until another
    * window has painted there, or until `releaseDisplay`. The same holds for a display that was unplugged and comes
-   * back. Only on the display of the operator's window, no black is left, because it would cover that window.
+   * back. Only if the operator's window can't be seen elsewhere, no black is left in front of it.
    */
   readonly isForAudience: boolean;
   /** True by default. If false, the user also can't keep the window behind others. */

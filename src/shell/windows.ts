@@ -168,7 +168,7 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
   #returnToOperator({ hasKeyboard }: PageWindow): void {
     const operators = this.#operatorWindow;
     // Another program or a dialog may have the focus, and keeps it.
-    if (operators && this.#uncover(operators) && hasKeyboard) operators.focus();
+    if (operators && this.#uncover(operators) && (hasKeyboard || operators.hasKeyboard)) operators.focus();
     this.#surroundings.backdrops.checkFocus();
   }
 

@@ -138,6 +138,18 @@ test("a projection that was lost in front of the console leaves no black there",
   await sees(TEAL);
 });
 
+test("a projection that was lost in front of the console on the audience's display leaves black, and the console moves", async () => {
+  const place = console.bounds;
+  onTestFinished(() => console.setBounds(place));
+  const moved = next(console, "moved");
+  console.setBounds({ ...place, x: place.x + 1920 });
+  await moved;
+  projection.destroy();
+  await vi.waitFor(() => expect(console.bounds.x).toBeLessThan(1920));
+  await expectActive("Console");
+  expect(await screen.colorAt(SPOT.x, SPOT.y)).toBe(BLACK);
+});
+
 test("a projection that is lost behind another program leaves the keyboard to that program", async () => {
   const covering = await openProjection(0);
   onTestFinished(() => covering.close());
