@@ -6,12 +6,12 @@ import { durationOf, ModelCue, ModelWorkspace, type QlabModel, shownFormat } fro
 class QlabApplication {}
 
 /**
- * A reference to a cue by its position, as QLab returns it. After a move, it refers to another cue. Only references by
- * id are stable.
+ * A reference to a cue by its position, as QLab returns it. After a move of the cue or of a Group around it, it refers to
+ * another cue. Only references by id are stable.
  */
 class PlacedCue {
   constructor(
-    readonly siblings: readonly ModelCue[],
+    readonly siblings: () => readonly ModelCue[],
     readonly index: number,
   ) {}
 }
@@ -26,7 +26,7 @@ export class QlabObjects {
     if (owner instanceof QlabApplication && name === "workspaces") return [...this.model.workspaces];
     if (owner instanceof ModelWorkspace) {
       const cues = name === "cue lists" || name === "cue list" ? owner.lists : owner.allCues();
-      if (id === null) return cues.map((_, index) => new PlacedCue(cues, index));
+      if (id === null) return cues.map((_, index) => new PlacedCue(() => cues, index));
       const found = cues.find((cue) => cue.id === id);
       if (found) return found;
       throw noSuchObject(`${name} id "${id}"`);
@@ -38,7 +38,7 @@ export class QlabObjects {
       throw noSuchObject(`cue id "${id}"`);
     }
     if (name !== "cues" || (cue.type !== "Group" && cue.parent)) throw noSuchObject(name);
-    return cue.cues.map((_, index) => new PlacedCue(cue.cues, index));
+    return cue.cues.map((_, index) => new PlacedCue(() => cue.cues, index));
   }
 
   property(owner: ScriptValue, name: string): ScriptValue {
@@ -164,12 +164,17 @@ export class QlabObjects {
   answer(value: ScriptValue): ScriptValue {
     if (Array.isArray(value)) return value.map((item) => this.answer(item));
     if (!(value instanceof ModelCue)) return value;
-    const siblings = value.parent?.cues ?? this.#workspaceOf(value).lists;
-    return new PlacedCue(siblings, siblings.indexOf(value));
+    const { parent } = value;
+    if (!parent) {
+      const { lists } = this.#workspaceOf(value);
+      return new PlacedCue(() => lists, lists.indexOf(value));
+    }
+    const holder = this.answer(parent);
+    return new PlacedCue(() => this.#cue(holder).cues, parent.cues.indexOf(value));
   }
 
   #cue(value: ScriptValue): ModelCue {
-    const cue = value instanceof PlacedCue ? value.siblings[value.index] : value;
+    const cue = value instanceof PlacedCue ? value.siblings()[value.index] : value;
     if (!(cue instanceof ModelCue)) throw noSuchObject("a cue");
     this.#workspaceOf(cue);
     return cue;

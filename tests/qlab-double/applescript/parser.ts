@@ -29,6 +29,10 @@ class Parser extends ExpressionParser {
         this.endLine();
       } else if (this.take("property")) {
         const name = this.newName();
+        // The handlers above may take it for a variable of their own.
+        if (this.tokens.slice(0, this.position - 1).some(({ keyword }) => keyword === name)) {
+          this.fail(`The property ${name} is used before its declaration.`);
+        }
         this.expect(":");
         properties.push([name, this.expression()]);
         this.endLine();

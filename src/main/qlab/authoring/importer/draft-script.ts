@@ -17,9 +17,6 @@ export const AWAITED_CUE_ENDING = ".awaited";
 /** AppleScript handlers of the importer that make cues and delete unfinished ones. */
 export const DRAFT_HANDLERS = `${DESIGNER_CUES_HANDLERS}
 property lnqUnfinished : "${UNFINISHED_CAPTION}"
-property lnqDraftId : ""
--- A Memo in the draft Group. New cues are made beside it.
-property lnqDraftAnchorId : ""
 -- Ids of all cues that existed before the latest one was made.
 property lnqKnownIds : {}
 -- Ids of the cues that this run has made, and the type and number of those that it hasn't found yet.
@@ -65,13 +62,12 @@ end lnqMarkDraft
 -- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
 on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
-	set theAnchor to lnqFindCue(theWorkspace, lnqDraftAnchorId)
-	lnqSaveSelection(theWorkspace, theAnchor)
+	lnqSaveSelection(theWorkspace)
 	repeat with theStep from 1 to theCount
 		lnqCheckCancelled()
 		-- Only a new Group takes in the selected cues, so the selection is set before each one. Other cues that
 		-- land elsewhere are moved afterwards.
-		if theStep > 1 and theType is "Group" then lnqSelect(theWorkspace, {theAnchor})
+		if theStep > 1 and theType is "Group" then lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, lnqDraftAnchorId)})
 		lnqMakeHere(theWorkspace, theType)
 	end repeat
 	set theIds to lnqEmptyCues(theWorkspace, lnqFreshIds(theWorkspace, theType), theType, theCount)
@@ -132,7 +128,7 @@ on lnqOpenDraft(theWorkspace, theList)
 		set lnqListId to uniqueID of theList
 		set theListType to q type of current cue list of theWorkspace
 	end tell
-	lnqSaveSelection(theWorkspace, missing value)
+	lnqSaveSelection(theWorkspace)
 	-- A cart may not take a Group.
 	if theListType is not "Cue List" then lnqShowList(theWorkspace, lnqListId)
 	-- QLab puts both below the designer's selected cue. What the designer pastes meanwhile is then in its place. The

@@ -277,6 +277,21 @@ describe("the operator selects cues in QLab while captions are created", () => {
     expect(new Set(selections.slice(1, -1))).toEqual(new Set(["Thunder"]));
   });
 
+  test("several in another cue list stay there, and stay selected", async () => {
+    const effects = workspace.addList("Effects");
+    const cues = ["Rain", "Wind"].map((name) => workspace.addCue(effects, "Audio", { "q name": name }));
+    model.onEvent = (event) => {
+      if (event !== "set mode") return;
+      model.onEvent = () => undefined;
+      workspace.currentList = effects;
+      workspace.selected = cues;
+    };
+    await write([first]);
+    expect(contentOf(list)).toEqual(["Line 1."]);
+    expect(effects.cues).toEqual(cues);
+    expect(workspace.selected).toEqual(cues);
+  });
+
   test("those that a new Group has taken in when QLab quits are still there after the next run", async () => {
     const names = ["Rain", "Wind"];
     const cues = names.map((name) => workspace.addCue(list, "Audio", { "q name": name }));

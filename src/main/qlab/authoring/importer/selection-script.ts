@@ -23,6 +23,9 @@ end run`;
 
 /** AppleScript handlers of the importer that save and restore the designer's selection in QLab. */
 export const SELECTION_HANDLERS = `${CUE_HANDLERS}
+-- The Group in which new cues are built, and a Memo in it. New cues are made beside the Memo.
+property lnqDraftId : ""
+property lnqDraftAnchorId : ""
 -- The cue list of the draft Group, and the one that QLab shows.
 property lnqListId : ""
 property lnqShownListId : ""
@@ -56,11 +59,15 @@ end lnqIdsOf
 
 -- Saves what the designer has selected, unless it is a cue of the importer. Then selects the anchor in the draft Group, if
 -- there is one already, before the designer can select another cue.
-on lnqSaveSelection(theWorkspace, theAnchor)
+on lnqSaveSelection(theWorkspace)
 	${TELL_QLAB}
 		set lnqShownListId to uniqueID of current cue list of theWorkspace
 	end tell
-	if lnqDraftId is not "" and lnqShownListId is not lnqListId then lnqBringDraft(theWorkspace)
+	set theAnchor to missing value
+	if lnqDraftId is not "" then
+		if lnqShownListId is not lnqListId then lnqBringDraft(theWorkspace)
+		set theAnchor to lnqFindCue(theWorkspace, lnqDraftAnchorId)
+	end if
 	set theOpenListId to lnqShownListId
 	${TELL_QLAB}
 		set theSelection to (selected of theWorkspace) as list
