@@ -152,8 +152,8 @@ on lnqMakeOutside(theWorkspace, theType)
 	lnqMakeHere(theWorkspace, theType)
 	set theNewIds to lnqFindNewCues(theWorkspace, theType, 1, {})
 	if (count of theNewIds) is 0 then error "QLab did not make the cues."
-	lnqFindSelected(theWorkspace, theNewIds)
 	lnqMarkDraft(theWorkspace, item 1 of theNewIds)
+	lnqFindSelected(theWorkspace, theNewIds)
 	lnqKeepMade(theNewIds)
 	lnqSaveAwaited("")
 	return item 1 of theNewIds

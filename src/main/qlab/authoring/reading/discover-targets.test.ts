@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { qlabDouble } from "../../../../../tests/qlab-double/qlab-double";
 import { discoverQlabTargets } from "./discover-targets";
+import { UNFINISHED_CAPTION } from "./place-script";
 
 test("lists every cue list of every open workspace, in QLab's order", async () => {
   const { model, access } = qlabDouble();
@@ -33,6 +34,17 @@ test.each([
   workspace.selected = cues.filter((_, index) => select.includes(index));
   const { targets } = await discoverQlabTargets(access);
   expect(targets[0]?.selectedAnchorName).toBe(anchor);
+});
+
+test("a cue list with nothing but leftovers of an interrupted transfer counts as empty", async () => {
+  const { model, access } = qlabDouble();
+  const workspace = model.openWorkspace();
+  for (const type of ["Memo", "Group"]) {
+    workspace.addCue(workspace.currentList, type, { notes: UNFINISHED_CAPTION });
+  }
+  expect((await discoverQlabTargets(access)).targets[0]?.cueCount).toBe(0);
+  workspace.addCue(workspace.currentList, "Audio");
+  expect((await discoverQlabTargets(access)).targets[0]?.cueCount).toBe(3);
 });
 
 test.each([

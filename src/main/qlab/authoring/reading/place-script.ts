@@ -51,15 +51,18 @@ on lnqFindCue(theWorkspace, theCueId)
 	return missing value
 end lnqFindCue
 
--- The number of cues in a cue list or Group. A single unfinished cue does not count: an interrupted run has
--- left it there, and the next run deletes it.
+-- The number of cues in a cue list or Group. Returns 0 if there are only unfinished ones, which the next run deletes: an
+-- interrupted run leaves the draft Group, and at most one cue beside it.
 on lnqCountCues(theHolder)
 	${TELL_QLAB}
 		set theCount to count of (cues of theHolder)
-		if theCount is not 1 then return theCount
-		if item 1 of (notes of cues of theHolder) is "${UNFINISHED_CAPTION}" then return 0
+		if theCount > 2 then return theCount
+		set theNotesOfAll to notes of cues of theHolder
 	end tell
-	return 1
+	repeat with theItem in theNotesOfAll
+		if contents of theItem is not "${UNFINISHED_CAPTION}" then return theCount
+	end repeat
+	return 0
 end lnqCountCues
 
 on lnqFindList(theWorkspace, theListId)
