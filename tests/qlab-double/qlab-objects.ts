@@ -156,8 +156,10 @@ export class QlabObjects {
     this.#workspaceOf(cue).delete(cue);
   }
 
-  collapse(cue: ScriptValue): void {
-    this.#cue(cue).isOpen = false;
+  collapse(collapsed: ScriptValue): void {
+    const cue = this.#cue(collapsed);
+    if (cue.type !== "Group") throw new ScriptError(`Can’t collapse a ${cue.type} cue.`, -10000);
+    cue.isOpen = false;
   }
 
   /** Converts cues in a result to references by position, however the script asked for them. */

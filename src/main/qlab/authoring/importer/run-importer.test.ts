@@ -345,6 +345,13 @@ test("a sound that the designer pastes at any moment stays below the selected cu
   } while (pastedAt <= events);
 });
 
+test("a sound that is pasted after the last caption doesn’t land in it, even if the first one is a Memo", async () => {
+  const memo = { ...first, qlabCueType: "memo", projectionOutputs: [], dozSync: null };
+  await write([memo as QlabProjectionCueRow, second]);
+  expect(workspace.selected.map(({ type }) => type)).toEqual(["Group"]);
+  expect(workspace.pasteCue("Audio").parent).toBe(list);
+});
+
 test("an anchor that the designer drags into a Group doesn’t take the captions along", async () => {
   const anchor = workspace.addCue(list, "Audio", { "q name": "Rain" });
   const scene = workspace.addCue(list, "Group", { "q name": "Scene 1" });

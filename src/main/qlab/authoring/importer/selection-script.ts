@@ -14,7 +14,10 @@ const COLLAPSE_SCRIPT = `on run argv
 			if unique id of theWorkspace is item 1 of argv then
 				repeat with theIdItem in theIds
 					set theId to contents of theIdItem
-					collapse cue id theId of theWorkspace
+					-- Only a Group can be collapsed.
+					try
+						collapse cue id theId of theWorkspace
+					end try
 				end repeat
 			end if
 		end repeat
