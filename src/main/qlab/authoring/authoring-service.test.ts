@@ -313,6 +313,19 @@ describe("a new revision", () => {
 
   const valuesOf = (cues: readonly ModelCue[]) => structuredClone(cues.map(({ values }) => values));
 
+  test("has no captions to change, but deletes what an interrupted transfer has left", async () => {
+    active = qlabShow(numberedLines(2));
+    model.onEvent = (event) => {
+      if (event === "delete") model.isRunning = false;
+    };
+    expect(await send()).toMatchObject({ ok: false });
+    expect(list.cues).toHaveLength(3);
+    model.onEvent = () => undefined;
+    model.isRunning = true;
+    expect(await update()).toMatchObject({ ok: true, updated: 0 });
+    expect(textsIn(list)).toEqual(linesTo(2));
+  });
+
   test("rewrites the changed captions only, marks the removed ones, and leaves the designer’s cues", async () => {
     active = qlabShow(numberedLines(5));
     await send();

@@ -14,7 +14,7 @@ import {
   type QlabAuthoringSelectionOperation,
   QlabAuthoringSelectionOperationSchema,
 } from "./operation-records";
-import { executeQlabSelectionOperation } from "./run-importer";
+import { cleanUpQlab, executeQlabSelectionOperation } from "./run-importer";
 
 let { model, access } = qlabDouble();
 let workspace: ModelWorkspace;
@@ -422,6 +422,34 @@ test("a cancelled run that was too slow and had to be killed leaves nothing unfi
   expect(contentOf(list)).toEqual(["Line 1."]);
   // The last finished caption is selected, so that the next ones can follow it.
   expect(workspace.selected).toEqual(list.cues);
+});
+
+test("after QLab has quit, the next captions can follow the last finished one", async () => {
+  const rain = workspace.addCue(list, "Audio", { "q name": "Rain" });
+  workspace.selected = [rain];
+  model.onEvent = (event) => {
+    if (event === "set text" && contentOf(list).includes("Line 1.")) model.isRunning = false;
+  };
+  await expect(write(pack.rows, { placement: "after", anchorCueUniqueId: rain.id })).rejects.toThrow();
+  model.onEvent = () => undefined;
+  model.isRunning = true;
+  await cleanUpQlab(access);
+  expect(contentOf(list)).toEqual(["Rain", "Line 1."]);
+  expect(workspace.selected).toEqual([list.cues[1]]);
+});
+
+test("the removal of captions isn’t continued after it was cancelled", async () => {
+  const { rows } = await write(pack.rows);
+  const cancellation = new AbortController();
+  const removedCueIds = rows.map(({ uniqueId }) => uniqueId);
+  const operation = operationFor([], {}, { reconcileRemoved: { retainedStableCueKeys: [], removedCueIds } });
+  model.onEvent = (event) => {
+    if (event === "set text") cancellation.abort();
+  };
+  const { signal } = cancellation;
+  const run = executeQlabSelectionOperation(access, operation, { signal });
+  await expect(run).rejects.toMatchObject({ code: "target_changed" });
+  expect(contentOf(list).slice(1)).toEqual(["Line 2.", "Line 3.", "Line 4."]);
 });
 
 test("a cue that QLab makes after its time-out is used, and none is left over", async () => {

@@ -32,7 +32,7 @@ export function resolveQlabSelectionImporterPath({ resources, mainScript }: Qlab
   return found;
 }
 
-type ImporterOperation = Omit<QlabAuthoringSelectionOperation, "manifest"> & {
+type ImporterOperation = Pick<QlabAuthoringSelectionOperation, "source" | "target"> & {
   readonly manifest: object;
   /** Only deletes what an interrupted run has left. */
   readonly onlyCleanUp?: true;
@@ -40,7 +40,7 @@ type ImporterOperation = Omit<QlabAuthoringSelectionOperation, "manifest"> & {
   readonly awaitedCue?: unknown;
 };
 
-/** Clean-ups that QLab didn't answer, or that a run couldn't do itself. */
+/** Clean-ups after failed runs. */
 const pendingCleanUps = new WeakMap<QlabAccess, ImporterOperation>();
 
 /**
@@ -64,18 +64,14 @@ export async function executeQlabSelectionOperation(
   try {
     return QlabAuthoringImporterReceiptSchema.parse(parseJson(await runImporter(access, full, { signal })));
   } catch (error) {
-    // The importer cleans up after itself, unless QLab was too slow to cancel and the script had to be killed.
-    if (signal?.aborted) {
-      if (!pendingCleanUps.has(access)) pendingCleanUps.set(access, { ...full, onlyCleanUp: true });
-      await cleanUpQlab(access);
-    }
+    if (signal?.aborted) await cleanUpQlab(access);
     throw error;
   }
 }
 
 /**
- * Deletes what an interrupted run has left in QLab, so that it doesn't block the next one. Does nothing after other
- * runs.
+ * Deletes what a failed run has left in QLab, so that it doesn't block the next one, and selects its last finished
+ * caption. Does nothing after other runs.
  */
 export async function cleanUpQlab(access: QlabAccess): Promise<void> {
   const cleanUp = pendingCleanUps.get(access);
@@ -107,19 +103,20 @@ function runImporter(
         requestEnd: () => rmSync(file, { force: true }),
       });
     } catch (error) {
-      const awaitedCue = await readAwaitedCue(file);
-      if (awaitedCue) pendingCleanUps.set(access, { ...operation, onlyCleanUp: true, awaitedCue });
+      // The importer cleans up after itself, but not if QLab has quit or hangs.
+      const { source, target, manifest, awaitedCue = await readAwaitedCue(file) } = operation;
+      pendingCleanUps.set(access, { source, target, manifest, awaitedCue, onlyCleanUp: true });
       throw error;
     }
   });
 }
 
-/** Returns null unless the importer was interrupted before it could mark a new cue. */
+/** Returns undefined unless the importer was interrupted before it could mark a new cue. */
 async function readAwaitedCue(operationFile: string): Promise<unknown> {
   try {
     const awaited = JSON.parse(await readFile(operationFile + AWAITED_CUE_ENDING, "utf8"));
-    return awaited.type ? awaited : null;
+    return awaited.type ? awaited : undefined;
   } catch {
-    return null;
+    return undefined;
   }
 }

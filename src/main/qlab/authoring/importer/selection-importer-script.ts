@@ -131,8 +131,7 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	set theTarget to theOperation's objectForKey:"target"
 	set theListId to lnqValue(theTarget, "cueListUniqueId")
 	set theParentId to lnqValue(theTarget, "parentCueUniqueId")
-	set theAnchorId to lnqValue(theTarget, "anchorCueUniqueId")
-	set theOtherId to theAnchorId
+	set theOtherId to lnqValue(theTarget, "anchorCueUniqueId")
 	set thePlacement to lnqValue(theTarget, "placement")
 	set theKeep to theOperation's objectForKey:"preserveExistingSettings"
 	set keepsSettings to theKeep is not missing value and (theKeep as boolean)
@@ -144,8 +143,6 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 		set theDestinationId to theParentId
 	end if
 	${readTogether({ lnqIds: "uniqueID", lnqNotes: "notes" }, "cues of theDestination")}
-	if theOtherId is not "" and theOtherId is not in lnqIds then ${targetChanged("insertion anchor is no longer a direct child")}
-	if thePlacement is "end" then set theOtherId to theParentId
 
 	-- Find all existing captions before anything is written.
 	set theRows to (theOperation's objectForKey:"manifest")'s objectForKey:"rows"
@@ -159,10 +156,12 @@ on lnqWriteRows(theOperation, theWorkspace, theJobMarker, theReceipts)
 	if theCleanUp is not missing value then
 		-- Captions that were finished before the run was killed stay.
 		repeat with theItem in thePlacedIds
-			if contents of theItem is not "" then set end of lnqFinishedIds to contents of theItem
+			if contents of theItem is not "" then set lnqFinishedIds to {contents of theItem}
 		end repeat
 		return
 	end if
+	if theOtherId is not "" and theOtherId is not in lnqIds then ${targetChanged("insertion anchor is no longer a direct child")}
+	if thePlacement is "end" then set theOtherId to theParentId
 	set theNewGroups to {}
 	repeat with thePosition from 1 to count of thePlacedIds
 		set theOrder to (theRows's objectAtIndex:(thePosition - 1))'s objectForKey:"cueOrder"

@@ -32,6 +32,7 @@ export async function updatePlacedCues(
     const { code, message } = packageNotReady();
     return stopped({ code, message }, 0);
   }
+  if (context.mayAuthor(active)) await context.adapter.cleanUp();
   let inspection: PlacementInspection;
   try {
     inspection = await inspectPlacement(context, request.workspaceUniqueId, request.options);
