@@ -12,6 +12,7 @@ import { PASSWORD, TheatreComputer } from "./builders/theatre-computer";
 const signingKey = createSigningKey();
 
 let cloud: PracticeCloud;
+let channel: ShowChannel;
 let computer: TheatreComputer;
 let station: CloudStation;
 let phone: Phone;
@@ -19,7 +20,7 @@ let phone: Phone;
 beforeEach(async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
-  const [channel] = cloud.targets[0] as readonly [ShowChannel];
+  [channel] = cloud.targets[0] as unknown as [ShowChannel];
   phone = channel.openPhone("en");
   computer = new TheatreComputer(temporaryFolder(), signingKey);
   station = await CloudStation.start(cloud, computer);
@@ -54,6 +55,17 @@ test.each([
   {
     name: "a crash in a blackout, the phones wait for the old lease",
     end: () => station.run.act({ type: "blackout" }),
+    status: "connecting",
+  },
+  {
+    name: "a quit without a network, the phones wait for the old lease, too",
+    end: async () => {
+      cloud.faults.break("event_stream", { status: 503 });
+      cloud.faults.break("lease_release", { status: 503 });
+      channel.dropStreams();
+      await expect.poll(() => station.session.snapshot().status).toBe("offline");
+      await quit();
+    },
     status: "connecting",
   },
   {
