@@ -505,6 +505,19 @@ describe("a new revision", () => {
       expect(await update({ options: both })).toMatchObject({ ok: true, updated: 0 });
     });
 
+    test("a Script cue that the designer has copied for a script of his own stays", async () => {
+      active = qlabShow([line(1)]);
+      await send({ options: options(english) });
+      const [group] = list.cues;
+      const own = { ...structuredClone(captionOf(0, 1)), "script source": "beep" };
+      const copy = group && workspace.addCue(group, "Script", own);
+      expect(await update({ options: options(english), overwriteSettings: true })).toMatchObject({
+        ok: true,
+      });
+      expect(group?.cues[2]).toBe(copy);
+      expect(copy?.values["script source"]).toBe("beep");
+    });
+
     test("the designer's copy of a Text cue keeps its words when the caption is removed", async () => {
       active = qlabShow([line(1), line(2)]);
       await send({ options: options(english) });

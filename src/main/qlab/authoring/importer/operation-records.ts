@@ -46,7 +46,7 @@ export const QlabAuthoringSelectionOperationSchema = z
       .optional(),
     /** Cues of lines that have no text any more. Their captions are emptied. */
     emptiedCueIds: z.array(IdentifierSchema).min(1).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
-    /** Copies of captions' Text cues that the designer uses for other words. They become ordinary cues. */
+    /** Copies of captions' cues that the designer uses for something else. They become ordinary cues. */
     reusedCueIds: z.array(IdentifierSchema).max(QLAB_WORKSPACE_CUE_LIMIT).optional(),
     source: z.strictObject({
       packageId: UuidSchema,

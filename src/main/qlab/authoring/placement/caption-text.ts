@@ -5,7 +5,7 @@ import type {
 } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import type { QlabAuthoringReadbackChild, QlabAuthoringReadbackCue } from "../reading/readback-records";
 import { withWholeCharacters } from "../scripts/whole-characters";
-import { earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
+import { bridgeChildrenOf, earlierChildrenOf, outputChildrenOf, outputIdOf } from "./owned-cues";
 import { expectedOutputText, languagesOfOutput } from "./selected-rows";
 
 /**
@@ -90,13 +90,10 @@ export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabA
 }
 
 /**
- * Returns the ids of Text cues that the designer has copied from the caption to show other words. They still have our
- * notes, so an update would take them for the caption.
+ * Returns the ids of cues that the designer has copied from the caption for other words, or another script. They still have
+ * our notes, so an update would take them for the caption's own.
  */
-export function findReusedTexts(
-  cue: QlabAuthoringReadbackCue,
-  row?: QlabProjectionCueRow,
-): readonly string[] {
+export function findReusedCues(cue: QlabAuthoringReadbackCue, row?: QlabProjectionCueRow): readonly string[] {
   const newText = row?.projectionOutputs.map(({ text }) => text).join(" ") ?? "";
   // The designer may have changed the original instead of the copy. The caption is the one that resembles the new text, or
   // the first words that we wrote, which are in its name.
@@ -112,7 +109,10 @@ export function findReusedTexts(
     const caption = texts.find((other) => outputIdOf(other) === outputIdOf(child));
     return !captionTextEqual(child.text, caption?.text ?? "");
   };
-  return texts.filter(isReused).map(({ uniqueId }) => uniqueId);
+  const scripts = bridgeChildrenOf(cue);
+  const isBridge = ({ scriptSource }: QlabAuthoringReadbackChild) => scriptSource?.includes("lnqPayload");
+  const reusedScripts = scripts.some(isBridge) ? scripts.filter((script) => !isBridge(script)) : [];
+  return [...texts.filter(isReused), ...reusedScripts].map(({ uniqueId }) => uniqueId);
 }
 
 /**

@@ -11,7 +11,7 @@ import {
   type QlabAuthoringSelectionOperation,
 } from "../importer/operation-records";
 import { AuthoringFailure } from "../placement/authoring-failure";
-import { findReusedTexts, retainPlacedCaptionLayout } from "../placement/caption-text";
+import { findReusedCues, retainPlacedCaptionLayout } from "../placement/caption-text";
 import { resolveAuthoringCueNumbers } from "../placement/cue-numbers";
 import { selectedCueMap } from "../placement/owned-cues";
 import { preservedQlabSettingsMatch } from "../placement/readback-match";
@@ -113,7 +113,7 @@ function prepareBatch(
       : row;
   });
   const reusedCueIds = rows.flatMap((row) =>
-    (placed.get(row.stableCueKey ?? "") ?? []).flatMap((cue) => findReusedTexts(cue, row)),
+    (placed.get(row.stableCueKey ?? "") ?? []).flatMap((cue) => findReusedCues(cue, row)),
   );
   const numbered = resolveAuthoringCueNumbers(laidOut, readback);
   return {

@@ -2,7 +2,7 @@ import { readQlabStableCueKey } from "@lanternquill/runtime-client/qlab/owned-no
 import type { QlabUpdatePlacedRequest } from "../../../../common/qlab/authoring-records";
 import type { ImportedPackage } from "../../../packages/imported-package";
 import { AuthoringFailure } from "../placement/authoring-failure";
-import { captionTextsOf, findReusedTexts, removedCaptionMatches } from "../placement/caption-text";
+import { captionTextsOf, findReusedCues, removedCaptionMatches } from "../placement/caption-text";
 import { isOwnedByJob, type PlacedGroup } from "../placement/owned-cues";
 import type { AuthoringContext } from "../service/authoring-context";
 import { buildOperation } from "../service/batch-checks";
@@ -45,7 +45,7 @@ export async function retireCaptions(
         reconcileRemoved: { retainedStableCueKeys, removedCueIds: idsOf(removed) },
       }),
       ...(silent.length > 0 && { emptiedCueIds: idsOf(silent) }),
-      reusedCueIds: [...removed, ...silent].flatMap((cue) => findReusedTexts(cue)),
+      reusedCueIds: [...removed, ...silent].flatMap((cue) => findReusedCues(cue)),
     }),
   );
 
