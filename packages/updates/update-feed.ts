@@ -1,6 +1,6 @@
 import { canonicalizeJson } from "@lanternquill/projection-core/show-package/canonical-json";
 import { findSignatureFault } from "@lanternquill/projection-core/show-package/ed25519-signature";
-import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
+import { Sha256Schema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { compareExactSemver, EXACT_SEMVER } from "./exact-version";
 import { UpdateContractError } from "./update-contract-error";

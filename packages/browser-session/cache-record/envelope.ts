@@ -1,5 +1,5 @@
-import { parseDateTime } from "@lanternquill/projection-core/show-package/field-rules";
-import { isFilledText, isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import { parseDateTime } from "@lanternquill/projection-core/validation/field-rules";
+import { isFilledText, isJsonObject } from "@lanternquill/projection-core/validation/json-values";
 
 export const CACHE_ENVELOPE_KIND = "lanternquill.local_projection_cache";
 export const CURRENT_CACHE_SCHEMA_VERSION = 1;

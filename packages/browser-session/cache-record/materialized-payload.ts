@@ -8,8 +8,8 @@ import {
   isAccessibilityCaptionLine,
   isProjectionStageLine,
 } from "@lanternquill/projection-core/captions/stage-direction";
-import { parseDateTime } from "@lanternquill/projection-core/show-package/field-rules";
-import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
+import { parseDateTime } from "@lanternquill/projection-core/validation/field-rules";
+import { isFilledText } from "@lanternquill/projection-core/validation/json-values";
 import { baseLanguage, ownEntry } from "@lanternquill/texts/text-table";
 import {
   CACHE_ENVELOPE_KIND,

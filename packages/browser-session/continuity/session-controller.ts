@@ -10,7 +10,7 @@ import {
   type ProjectionV1Command,
   type ProjectionV1State,
 } from "@lanternquill/projection-core/session/state";
-import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
+import { isFilledText } from "@lanternquill/projection-core/validation/json-values";
 import { LOCAL_PROJECTION_CHANNEL_VERSION, type LocalProjectionTransportMessage } from "./transport";
 
 type SwitchType =

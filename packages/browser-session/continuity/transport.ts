@@ -1,7 +1,7 @@
 import type { ProjectionCommand } from "@lanternquill/projection-core/session/command";
 import { isProjectionOutputId, type ProjectionScope } from "@lanternquill/projection-core/session/scope";
-import { parseDateTime } from "@lanternquill/projection-core/show-package/field-rules";
-import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
+import { parseDateTime } from "@lanternquill/projection-core/validation/field-rules";
+import { isFilledText } from "@lanternquill/projection-core/validation/json-values";
 
 export { isProjectionOutputId as isSupportedLocalProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 

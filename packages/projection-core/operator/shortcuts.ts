@@ -1,4 +1,4 @@
-import { isJsonObject } from "../show-package/json-values";
+import { isJsonObject } from "../validation/json-values";
 
 export type ProjectionOperatorShortcutAction = "previous" | "next" | "blackout";
 

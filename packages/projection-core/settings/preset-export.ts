@@ -1,7 +1,7 @@
 import * as z from "zod";
 import type { ProjectionOutputId } from "../session/scope";
-import { parseDateTime } from "../show-package/field-rules";
-import { isJsonObject } from "../show-package/json-values";
+import { parseDateTime } from "../validation/field-rules";
+import { isJsonObject } from "../validation/json-values";
 import { forbiddenFieldErrors } from "./forbidden-content";
 import { normalizeProjectionPreset } from "./preset";
 import { type ProjectionPreset, ProjectionPresetSchema } from "./preset-schema";

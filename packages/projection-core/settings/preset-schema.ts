@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { IdentifierSchema, LanguageCodeSchema } from "../show-package/field-rules";
+import { IdentifierSchema, LanguageCodeSchema } from "../validation/field-rules";
 
 const ColorSchema = z.string().regex(/^#[0-9a-fA-F]{6}$/);
 const NameSchema = z.string().trim().min(1).max(256);

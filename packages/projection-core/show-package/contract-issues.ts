@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { isJsonObject } from "./json-values";
+import { isJsonObject } from "../validation/json-values";
 
 export const PACKAGE_VALIDATION_MAX_ISSUES = 64;
 

@@ -1,6 +1,8 @@
 import * as z from "zod";
 import { ProjectionPresetSchema } from "../settings/preset-schema";
 import { ProjectionSetupSchema } from "../settings/setup-schema";
+import { CueTextSchema, IdentifierSchema, LanguageCodeSchema, MAX_CUES } from "../validation/field-rules";
+import { isJsonObject, jsonMember } from "../validation/json-values";
 import {
   boundedArray,
   type ContractFailure,
@@ -9,8 +11,6 @@ import {
   parseItems,
   parseSchema,
 } from "./contract-issues";
-import { CueTextSchema, IdentifierSchema, LanguageCodeSchema, MAX_CUES } from "./field-rules";
-import { isJsonObject, jsonMember } from "./json-values";
 import {
   type ShowPackageManifestV1,
   type ShowPackageSignatureV1,

@@ -1,13 +1,4 @@
 import * as z from "zod";
-import { ARCHIVE_LIMITS_V1, validateArchivePath } from "./archive-limits";
-import {
-  boundedArray,
-  type ContractFailure,
-  contractFailure,
-  PackageIssues,
-  parseItems,
-  parseSchema,
-} from "./contract-issues";
 import {
   Base64UrlSchema,
   IdentifierSchema,
@@ -17,8 +8,17 @@ import {
   Sha256Schema,
   TimestampSchema,
   UuidSchema,
-} from "./field-rules";
-import { jsonMember } from "./json-values";
+} from "../validation/field-rules";
+import { jsonMember } from "../validation/json-values";
+import { ARCHIVE_LIMITS_V1, validateArchivePath } from "./archive-limits";
+import {
+  boundedArray,
+  type ContractFailure,
+  contractFailure,
+  PackageIssues,
+  parseItems,
+  parseSchema,
+} from "./contract-issues";
 
 export const PACKAGE_KIND = "lanternquill.show-package";
 export const PACKAGE_SCHEMA_VERSION = 1;

@@ -3,7 +3,7 @@ import {
   IdentifierSchema,
   MAX_CUES,
   UuidSchema,
-} from "@lanternquill/projection-core/show-package/field-rules";
+} from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { QLAB_DOZ_SYNC_MAX_TARGET_INDEX } from "./control-map";
 import { QlabDisplayStyleSchema } from "./display-style";

@@ -1,4 +1,4 @@
-import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import { isJsonObject } from "@lanternquill/projection-core/validation/json-values";
 import {
   type QlabAuthoringOptions,
   QlabBlackoutModeSchema,

@@ -1,4 +1,4 @@
-import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
+import { Sha256Schema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { DodazezevActionResultSchema } from "./action-result";
 import { CloudPackagesSchema } from "./cloud-packages";

@@ -1,5 +1,5 @@
 import { PROJECTION_OUTPUT_IDS } from "@lanternquill/projection-core/session/scope";
-import { MAX_CUES } from "@lanternquill/projection-core/show-package/field-rules";
+import { MAX_CUES } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 
 // Validation rules for fields that occur in several messages between the windows and the main process.

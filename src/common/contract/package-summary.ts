@@ -1,4 +1,4 @@
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import type { DeepReadonly } from "./deep-readonly";
 import { LanguageTagSchema, PositiveIntegerSchema } from "./field-rules";

@@ -1,8 +1,8 @@
-import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import {
   QlabActionDiagnosticCodeSchema,
   QlabDiscoveryDiagnosticCodeSchema,
 } from "@lanternquill/projection-core/support/support-codes";
+import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import { QlabAuthoringOptionsSchema } from "@lanternquill/runtime-client/qlab/authoring-options";
 import { RevisionSchema, StableCueKeySchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";

@@ -1,8 +1,8 @@
-import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import {
   QlabActionDiagnosticCodeSchema,
   QlabAuthoringActionCodeSchema,
 } from "@lanternquill/projection-core/support/support-codes";
+import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import { QlabAuthoringOptionsSchema } from "@lanternquill/runtime-client/qlab/authoring-options";
 import { QlabStageDirectionModeSchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";

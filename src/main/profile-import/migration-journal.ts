@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { readdir, rename } from "node:fs/promises";
 import path from "node:path";
-import { Sha256Schema } from "@lanternquill/projection-core/show-package/field-rules";
+import { Sha256Schema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { checkDirectory, exists, readOwnedProfileFile, syncDir, writeNew } from "./owned-files";
 import { demand, ProfileMigrationError } from "./profile-migration-error";

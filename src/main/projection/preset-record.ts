@@ -7,8 +7,8 @@ import {
 } from "@lanternquill/projection-core/settings/preset";
 import { ProjectionPresetSchema } from "@lanternquill/projection-core/settings/preset-schema";
 import { ProjectionSetupSchema } from "@lanternquill/projection-core/settings/setup-schema";
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { ProjectionOutputIdSchema } from "../../common/contract/field-rules";
 

@@ -3,7 +3,7 @@ import {
   type ProjectionOperatorShortcutCode,
 } from "@lanternquill/projection-core/operator/shortcuts";
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { type DodazezevUiLocale, DodazezevUiLocaleSchema } from "../../ui-locale";
 import { DodazezevSnapshotSchema } from "../controller-snapshot";

@@ -1,4 +1,4 @@
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { CloudVersionSchema } from "../../../common/contract/field-rules";
 import { ExchangeError } from "../../cloud/exchange/exchange-error";

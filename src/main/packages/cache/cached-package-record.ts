@@ -1,6 +1,6 @@
 import type { LocalProjectionOfflineEvent } from "@lanternquill/projection-core/session/offline-ledger";
-import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { Sha256Schema, UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import type { DeepReadonly } from "../../../common/contract/deep-readonly";
 import { OfflineAdmissionVerifierSchema } from "../offline-admission-verifier";

@@ -1,5 +1,5 @@
 import path from "node:path";
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import { OverwrittenFile } from "../../disk/overwritten-file";
 import { SerialQueue } from "../../disk/serial-queue";

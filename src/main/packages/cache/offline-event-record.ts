@@ -1,5 +1,5 @@
 import { PROJECTION_COMMAND_TYPES } from "@lanternquill/projection-core/session/command";
-import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { MAX_CUES, UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 
 /** Maximum number of events that the cache stores for each show. */

@@ -1,4 +1,4 @@
-import { UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import * as z from "zod";
 import type { DeepReadonly } from "../../../common/contract/deep-readonly";
 import type { TextPiece } from "../../secrets/secret-namespace";

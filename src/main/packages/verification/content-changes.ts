@@ -1,5 +1,5 @@
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
-import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
+import { isSameJson } from "@lanternquill/projection-core/validation/json-values";
 import { isSameShow } from "../same-show";
 import type { VerifiedShowPackage } from "./verified-show-package";
 

@@ -10,8 +10,8 @@ import {
   type ShowPackageQlabSourceV1,
   ShowPackageQlabSourceV1Schema,
 } from "@lanternquill/projection-core/show-package/documents";
-import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
 import type { ShowPackageManifestV1 } from "@lanternquill/projection-core/show-package/manifest";
+import { isSameJson } from "@lanternquill/projection-core/validation/json-values";
 import { QLAB_DOZ_SYNC_MAX_TARGET_INDEX } from "@lanternquill/runtime-client/qlab/control-map";
 import {
   buildQlabProjectionManifest,

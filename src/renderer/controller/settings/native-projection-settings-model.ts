@@ -1,6 +1,6 @@
 import type { ProjectionOutputId } from "@lanternquill/projection-core/session/scope";
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
-import { isSameJson } from "@lanternquill/projection-core/show-package/json-values";
+import { isSameJson } from "@lanternquill/projection-core/validation/json-values";
 import type { ProjectionOutputRuntime } from "../../../common/contract/controller-projection";
 import type { UpdateProjectionSettingsRequest } from "../../../common/contract/requests/settings-requests";
 

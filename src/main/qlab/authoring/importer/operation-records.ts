@@ -1,4 +1,4 @@
-import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { IdentifierSchema, UuidSchema } from "@lanternquill/projection-core/validation/field-rules";
 import { QlabProjectionPackManifestSchema } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { RevisionSchema, StableCueKeySchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";

@@ -1,4 +1,4 @@
-import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import { isJsonObject } from "@lanternquill/projection-core/validation/json-values";
 import type { QlabProjectionCueRow } from "@lanternquill/runtime-client/qlab/pack-manifest";
 import { readQlabBridgeScriptPayload } from "../../go-input/bridge-script";
 import { UNFINISHED_CAPTION } from "../reading/place-script";

@@ -4,7 +4,7 @@ import {
 } from "@lanternquill/projection-core/captions/qlab-text-wrap";
 import { formatAccessibilityCaption } from "@lanternquill/projection-core/captions/stage-direction";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
-import { isFilledText } from "@lanternquill/projection-core/show-package/json-values";
+import { isFilledText } from "@lanternquill/projection-core/validation/json-values";
 import type {
   QlabProjectionCueRow,
   QlabProjectionOutput,

@@ -1,4 +1,4 @@
-import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import { isJsonObject } from "@lanternquill/projection-core/validation/json-values";
 
 /**
  * Serialises equal values to the same text, whatever the order of their members. An absent value equals only

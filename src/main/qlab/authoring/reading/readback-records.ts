@@ -1,4 +1,4 @@
-import { IdentifierSchema } from "@lanternquill/projection-core/show-package/field-rules";
+import { IdentifierSchema } from "@lanternquill/projection-core/validation/field-rules";
 import { QlabTextAlignmentSchema } from "@lanternquill/runtime-client/qlab/record-fields";
 import * as z from "zod";
 import type { DeepReadonly } from "../../../../common/contract/deep-readonly";

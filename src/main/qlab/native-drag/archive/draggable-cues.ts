@@ -1,4 +1,4 @@
-import { isJsonObject } from "@lanternquill/projection-core/show-package/json-values";
+import { isJsonObject } from "@lanternquill/projection-core/validation/json-values";
 import { buildQlabDozLocalBridgeEvent } from "@lanternquill/runtime-client/qlab/bridge-event";
 import {
   QLAB_PROJECTION_PACK_SCHEMA_VERSION,

@@ -1,4 +1,4 @@
-import { MAX_CUES } from "@lanternquill/projection-core/show-package/field-rules";
+import { MAX_CUES } from "@lanternquill/projection-core/validation/field-rules";
 import { QLAB_SELECTION_LIMIT } from "../../../../common/qlab/authoring-records";
 import type { QlabLibraryRow } from "../../../../common/qlab/window-contract";
 import { qlabPageCopy } from "../../../../common/texts/qlab-page-copy";

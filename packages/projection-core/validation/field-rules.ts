@@ -1,6 +1,6 @@
 import * as z from "zod";
 
-// Validation rules for fields that occur in several documents of a show package.
+// Validation rules for fields that occur in several kinds of documents.
 
 /** Maximum number of cues in a show. */
 export const MAX_CUES = 100_000;
