@@ -86,7 +86,7 @@ const NOTICEABLE_SHARE = 0.95;
  * height of a very low canvas don't count.
  */
 export function countLongCues(
-  { units }: Pick<CueLengths, "units">,
+  { measuredUnits }: Pick<CueLengths, "measuredUnits">,
   { visual }: Pick<ProjectionRendererModel, "visual">,
   canvas: ProjectionSurfaceSize,
   readablePx: number,
@@ -95,5 +95,5 @@ export function countLongCues(
   // The operator may have chosen a smaller size for all captions.
   const smallestPx = Math.min(visual.fontSizePx, readablePx) * NOTICEABLE_SHARE;
   const longest = (SAFE_MODE_MAX_LINES * widthPx) / smallestPx;
-  return units.reduce((count, length) => (length > longest ? count + 1 : count), 0);
+  return measuredUnits.reduce((count, length) => (length > longest ? count + 1 : count), 0);
 }

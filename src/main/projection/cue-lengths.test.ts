@@ -23,10 +23,10 @@ test.each([
 ])("at the size for its measured length, a caption in $language fits on two lines", ({ language, text }) => {
   const line = { id: "1", role: null, type: null, translations: { [language]: text } };
   const payload = { masterLanguage: language, lines: [line] };
-  const { units } = measureCueLengths(payload, language, false);
+  const { measuredUnits } = measureCueLengths(payload, language, false);
   const preset = { ...DEFAULT_PROJECTION_PRESET, maxLines: 2 };
   const settings = { preset, setup: DEFAULT_PROJECTION_SETUP_STATE };
-  const { fontSizePx } = calculateNativeProjectionAutoFit(settings, units[0] ?? 0);
+  const { fontSizePx } = calculateNativeProjectionAutoFit(settings, measuredUnits[0] ?? 0);
 
   const widthPx = 1920 * (1 - preset.safeAreaPercent / 50) * (preset.maxWidthPercent / 100);
   expect(2 * Math.floor(widthPx / fontSizePx)).toBeGreaterThanOrEqual(text.length);
@@ -43,17 +43,23 @@ test.each([
     text: "Все люди рождаются свободными и равными в своём достоинстве и правах.",
     isShorter: false,
   },
+  // Has more line breaks than safe mode has lines.
+  {
+    language: "en",
+    text: "To be, or not to be,\nthat is the question:\nWhether ’tis nobler",
+    isShorter: false,
+  },
   { language: "ar", text: "يُولَدُ جَمِيعُ النَّاسِ أَحْرَارًا مُتَسَاوِينَ فِي الْكَرَامَةِ وَالْحُقُوقِ.", isShorter: true },
 ])(
   "the automatic size in $language depends on the estimate, unless marks make it too long",
   ({ language, text, isShorter }) => {
     const line = { id: "1", role: null, type: null, translations: { [language]: text } };
-    const { units, automaticUnits } = measureCueLengths(
+    const { measuredUnits, estimatedUnits } = measureCueLengths(
       { masterLanguage: language, lines: [line] },
       language,
       false,
     );
-    expect(automaticUnits).toBe(isShorter ? units[0] : projectionTextVisualUnits(text));
+    expect(estimatedUnits).toBe(isShorter ? measuredUnits[0] : projectionTextVisualUnits(text));
   },
 );
 
@@ -67,7 +73,8 @@ test.each([
   { name: "without a translation", type: "dialogue", fr: "", shown: "I am not yet translated." },
 ])("measures a caption $name in the way the outputs show it", ({ type, fr, shown }) => {
   const unitsOf = (line: { type: string; translations: Record<string, string> }) =>
-    measureCueLengths({ masterLanguage: "en", lines: [{ id: "1", role: null, ...line }] }, "fr", false).units;
+    measureCueLengths({ masterLanguage: "en", lines: [{ id: "1", role: null, ...line }] }, "fr", false)
+      .measuredUnits;
   expect(unitsOf({ type, translations: { en: "I am not yet translated.", fr } })).toEqual(
     unitsOf({ type: "dialogue", translations: { fr: shown } }),
   );

@@ -113,8 +113,8 @@ export function safeModePreset(
   if (!setup.bestModeEnabled) return preset;
   const safePreset = { ...preset, maxLines: SAFE_MODE_MAX_LINES };
   if (setup.fontSizeMode === "manual") return safePreset;
-  const { automaticUnits } = measureCueLengths(payload, language, skipStageDirections, preset);
-  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset, setup }, automaticUnits);
+  const { estimatedUnits } = measureCueLengths(payload, language, skipStageDirections, preset);
+  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset, setup }, estimatedUnits);
   return { ...safePreset, fontSizePx };
 }
 

@@ -69,7 +69,7 @@ export function buildProjectionSettingsPreviewModel({
   const line = lines[cueIndex];
   const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
   // In the output's language, another cue may be the longest. The automatic size is calculated from that one.
-  const visualUnits = target === "longest" ? cueLengths.automaticUnits : projectionTextVisualUnits(text);
+  const visualUnits = target === "longest" ? cueLengths.estimatedUnits : projectionTextVisualUnits(text);
   // Phones can scroll, so no text is too long for them.
   const hasLimit = contentLane !== "mobile" && settings.setup.bestModeEnabled;
   const longCueCount = hasLimit
