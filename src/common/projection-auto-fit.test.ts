@@ -25,9 +25,9 @@ test.each([
 
 test.each([
   { outputProfile: "4:3", size: ["", ""], floor: 50, largest: 76 },
-  { outputProfile: "custom", size: ["1280", "800"], floor: 50, largest: 70 },
+  { outputProfile: "custom", size: ["1280", "800"], floor: 33, largest: 70 },
   { outputProfile: "custom", size: ["3840", "2160"], floor: 100, largest: 140 },
-  { outputProfile: "custom", size: ["384", "96"], floor: 40, largest: 40 },
+  { outputProfile: "custom", size: ["1920", "96"], floor: 40, largest: 40 },
   { outputProfile: "ultrawide", size: ["", ""], floor: 50, largest: 72 },
 ] as const)(
   "captions on $outputProfile $size are readable, however long the longest one is",

@@ -14,13 +14,15 @@ export const NATIVE_READABLE_FONT_SIZE = { standard: 50, ledStrip: 40 } as const
 const USUAL_CANVAS = { width: 1920, height: 1080 } as const;
 
 /**
- * Returns how many px of a very fine canvas correspond to one px of a standard canvas. The captions must be larger by
- * this factor to be readable from the same seat. If the canvas is larger in only one direction, the factor stays 1,
- * because the picture gets larger instead of finer.
+ * Returns how many px of a custom canvas correspond to one px of a standard canvas. Captions that differ by this factor
+ * are equally readable from the same seat. If the canvas is larger in only one direction, the factor stays 1, because
+ * the picture gets larger instead of finer.
  */
 export function canvasFineness(settings: ProjectionSettings): number {
+  if (settings.preset.outputProfile !== "custom") return 1;
   const { width, height } = resolveOutputCanvas(settings);
-  return Math.max(1, Math.min(width / USUAL_CANVAS.width, height / USUAL_CANVAS.height));
+  const widthShare = width / USUAL_CANVAS.width;
+  return widthShare < 1 ? widthShare : Math.max(1, Math.min(widthShare, height / USUAL_CANVAS.height));
 }
 
 /** Returns the minimum automatic font size of an output, in px. It applies however long the longest caption is. */
@@ -38,7 +40,7 @@ export function readableFontSize(settings: ProjectionSettings): number {
 export type NativeProjectionAutoFitResult = {
   readonly fontSizePx: number;
   readonly rawFontSizePx: number;
-  /** Whether the longest cue would need a size that is too small to read. The estimate is conservative. */
+  /** Whether the longest cue would probably need a size that is too small to read. */
   readonly requiresCueEdit: boolean;
 };
 
@@ -49,20 +51,20 @@ export function calculateNativeProjectionAutoFit(
 ): NativeProjectionAutoFitResult {
   const { preset, setup } = settings;
   const canvas = resolveOutputCanvas(settings);
-  // Calculated for a canvas of standard resolution, because the maximum automatic size refers to that.
-  const fineness = canvasFineness(settings);
+  // Fine canvases are calculated in standard resolution, because the maximum automatic size refers to that.
+  const scale = Math.max(1, canvasFineness(settings));
   const usualFontSizePx = calculateProjectionAutoFitFontSize({
     outputProfile: preset.outputProfile,
     lineHeight: preset.lineHeight,
     maxLines: setup.bestModeEnabled ? SAFE_MODE_MAX_LINES : preset.maxLines,
     maxWidthPercent: preset.maxWidthPercent,
     safeAreaPercent: preset.safeAreaPercent,
-    customScreenWidth: String(canvas.width / fineness),
-    customScreenHeight: String(canvas.height / fineness),
+    customScreenWidth: String(canvas.width / scale),
+    customScreenHeight: String(canvas.height / scale),
     longestCueVisualUnits,
   });
   const { max } = PROJECTION_SETUP_LIMITS.fontSizePx;
-  const rawFontSizePx = Math.min(max, Math.floor(usualFontSizePx * fineness));
+  const rawFontSizePx = Math.min(max, Math.floor(usualFontSizePx * scale));
   const readablePx = readableFontSize(settings);
   return {
     fontSizePx: Math.max(rawFontSizePx, readablePx),

@@ -9,7 +9,7 @@ type FittedSettings =
   | { readonly settings: ReadonlyMap<ProjectionOutputId, ProjectionSettings> }
   | { readonly settings: null; readonly failureCode: string | null };
 
-/** Applies `prepare` to each screen, and sets the largest text size at which the show's longest cue fits. */
+/** Applies `prepare` to each screen, and sets its automatic text size. */
 export async function fitSettings(
   bridge: PreviewBridge,
   requests: readonly UpdateProjectionSettingsRequest[],
