@@ -70,12 +70,13 @@ beforeAll(async () => {
 
 const { fontFamily: defaultFont } = DEFAULT_PROJECTION_PRESET;
 // A computer without Arial, or a font with letters of the same widths, draws captions in another font.
-const systemSans: string = PROJECTION_FONT_FAMILY_OPTIONS[0].value;
+const [{ value: systemSans }, { value: systemSerif }] = PROJECTION_FONT_FAMILY_OPTIONS;
 
-test.each([
+test.each<[profile: string, fontFamily: string, width: string, height: string]>([
   ["16:9", defaultFont, "", ""],
   ["16:9", systemSans, "", ""],
   ["4:3", defaultFont, "", ""],
+  ["4:3", systemSerif, "", ""],
   ["ultrawide", defaultFont, "", ""],
   ["led-strip", defaultFont, "", ""],
   ["custom", defaultFont, "1280", "800"],

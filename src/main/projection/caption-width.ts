@@ -5,6 +5,8 @@ import { LetterKind, letterKinds } from "./caption-letters";
 const LONGEST_WHOLE_WORD = 24;
 /** Each width to try is at least this factor larger. Otherwise, a text with many short lines would take too long. */
 const SMALLEST_STEP = 1.005;
+/** The widths of the letters are those of one font. In the others, a caption can be wider by up to this factor. */
+const WIDEST_FONT = 1.03;
 
 /**
  * The parts of the text between possible line breaks, with their positions in em from the start of the text. All
@@ -43,7 +45,7 @@ export function narrowestCaptionWidth(
   let width = Math.max(total / maxLines, Math.min(widest, LONGEST_WHOLE_WORD));
   for (;;) {
     const wider = widthToTryNext(maxLines, width);
-    if (wider === null) return width;
+    if (wider === null) return width * WIDEST_FONT;
     width = Math.max(wider, width * SMALLEST_STEP);
   }
 }
