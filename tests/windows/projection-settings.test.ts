@@ -79,11 +79,11 @@ test("one key press is one step, and three fast edits are all saved", async () =
 test("the warning of safe mode doesn't move the page under the second click", async () => {
   const size = controller.getByLabel("Text size px");
   const position = () => size.evaluate((field) => field.getBoundingClientRect().top + scrollY);
-  const warning = controller.getByText("some cues are too long");
+  const warning = controller.getByText("text below 50px may be hard to read");
   await size.fill("50");
   await warning.waitFor({ state: "hidden" });
   const before = await position();
-  await size.fill("140");
+  await size.fill("49");
   await warning.waitFor();
   expect(await position()).toBe(before);
   await size.fill("63");
