@@ -6,7 +6,10 @@ import {
 } from "@lanternquill/projection-core/session/state";
 import type { ImportedPackage } from "../../packages/imported-package";
 
-/** Whether the program was killed while the audience was reading captions. A normal quit leaves the show black. */
+/**
+ * Whether the program was killed while the audience was reading captions. A normal quit leaves the show black, so this is
+ * also false after a crash during a blackout.
+ */
 export function wasInterrupted(activePackage: ImportedPackage | null): boolean {
   const { dozAdmitted = false, blackoutActive = true } = activePackage?.recoveryState ?? {};
   return dozAdmitted && !blackoutActive;
