@@ -4,19 +4,19 @@ import { SerialQueue } from "../disk/serial-queue";
 
 /**
  * Contains the job id of the show whose phones this station leads, and doesn't exist otherwise. If the program finds the
- * file at its start, the previous run has crashed with the phones.
+ * file at its start, the previous run couldn't release the phones: it crashed, or had no connection when it quit.
  */
 export class HeldPhonesFile {
   /** Null if the previous run has released the phones. */
-  readonly crashedJobId: string | null;
+  readonly unreleasedJobId: string | null;
   readonly #path: string;
   readonly #writes = new SerialQueue();
   #jobId: string | null;
 
   constructor(path: string) {
     this.#path = path;
-    this.crashedJobId = read(path);
-    this.#jobId = this.crashedJobId;
+    this.unreleasedJobId = read(path);
+    this.#jobId = this.unreleasedJobId;
   }
 
   /** `jobId` is null while no phones are led. Doesn't wait for the disk, which can be slow in the middle of a show. */
@@ -25,7 +25,7 @@ export class HeldPhonesFile {
     this.#jobId = jobId;
     const write = () =>
       jobId === null ? rm(this.#path, { force: true }) : writeFile(this.#path, jobId, { mode: 0o600 });
-    // Without the file, a crash only costs the operator the password.
+    // Without the file, the operator only has to enter the password again after a crash.
     this.#writes.run(write).catch(() => undefined);
   }
 }

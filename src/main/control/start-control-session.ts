@@ -29,7 +29,7 @@ export function startControlSession(
     deviceId: `projector-${randomUUID()}`,
     getProjectionState: () => show.projectionState,
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
-    crashedJobId: heldPhones.crashedJobId,
+    unreleasedJobId: heldPhones.unreleasedJobId,
     onChanged: () => {
       const isHeld = session.snapshot().leaseGeneration !== null;
       heldPhones.record((isHeld && show.activePackage?.verified.manifest.source.jobId) || null);

@@ -59,7 +59,7 @@ function measureCues(
       longestUnits = units;
     }
     measuredUnits.push(units);
-    // No letter is estimated at more than one unit, so most texts can be left out.
+    // The estimate is at most one unit for each letter, so a text with fewer letters can't be the longest.
     if (text.length > estimatedUnits) {
       // The estimate counts each mark above or below a letter as a letter, so it can be longer than the caption.
       estimatedUnits = Math.max(estimatedUnits, Math.min(projectionTextVisualUnits(text), units));

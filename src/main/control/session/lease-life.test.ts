@@ -135,9 +135,9 @@ test.each([
 
 test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
   await operator.connect();
-  const crashedJobId = firstShowOf(cloud).newest.source.jobId;
+  const unreleasedJobId = firstShowOf(cloud).newest.source.jobId;
   const uptime = () => Date.now() + sleptMs;
-  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, crashedJobId, uptime });
+  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, unreleasedJobId, uptime });
   const restarted = restart("projector-after-the-crash");
   const unconnected = restart("projector-never-connected");
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };

@@ -13,9 +13,9 @@ export class PhoneLead {
   /** Cues that this station has sent to each target: the last confirmed one, and those since. */
   readonly #sentCues = new Map<string, ReadonlySet<number>>();
 
-  /** `crashedJobId`: job of the phones that followed the previous run of the program until it crashed. */
-  constructor(crashedJobId: string | null) {
-    this.#ledJobId = crashedJobId;
+  /** `unreleasedJobId`: job of the phones that the previous run of the program led and couldn't release. */
+  constructor(unreleasedJobId: string | null) {
+    this.#ledJobId = unreleasedJobId;
   }
 
   /** The phones follow this station, and no other one has sent them anything since. */

@@ -58,7 +58,7 @@ export class SessionCore {
     readonly options: Required<ControlSessionOptions>,
     private readonly network: Network,
   ) {
-    this.lead = new PhoneLead(options.crashedJobId);
+    this.lead = new PhoneLead(options.unreleasedJobId);
   }
 
   get held(): HeldLease | null {

@@ -25,8 +25,8 @@ export interface ControlSessionOptions {
   readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
   /** Called when the phones are connected, but have refused the script on the stage. */
   readonly onScriptRefused?: () => void;
-  /** Job of the show whose phones followed this station when the previous run of the program crashed. */
-  readonly crashedJobId?: string | null;
+  /** Job of the show whose phones the previous run of the program led and couldn't release, for example in a crash. */
+  readonly unreleasedJobId?: string | null;
   /** In ms since 1970. */
   readonly now?: () => number;
   /** Time since any moment, in ms. Nobody can set this clock, and it doesn't stop during sleep. */
@@ -47,7 +47,7 @@ export function withDefaults(options: ControlSessionOptions): Required<ControlSe
     onAccountRefused: () => undefined,
     onContentUpdate: () => undefined,
     onScriptRefused: () => undefined,
-    crashedJobId: null,
+    unreleasedJobId: null,
     renewalDelayMs: () => RENEWAL_DELAY_MS,
     streamRetryDelayMs: () => STREAM_RETRY_DELAY_MS,
     ...options,

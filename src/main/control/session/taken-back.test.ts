@@ -142,7 +142,7 @@ test("phones that are ahead of another station go dark only once when it goes li
 
 test("phones follow a step back after a crash, although the new run has never led them", async () => {
   const crashed = operator;
-  operator = new PracticeOperator(cloud, { crashedJobId: firstShowOf(cloud).newest.source.jobId });
+  operator = new PracticeOperator(cloud, { unreleasedJobId: firstShowOf(cloud).newest.source.jobId });
   operator.act({ type: "go_live" }, { type: "jump", sequence: 29 });
   await operator.connect();
   await expectInStep();
