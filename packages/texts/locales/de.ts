@@ -151,6 +151,7 @@ export const de: Translation<Texts> = {
         "Die App konnte den Projektdienst nicht erreichen. Prüfen Sie die Verbindung und versuchen Sie es erneut.",
       verification:
         "Die heruntergeladene Produktion wurde abgelehnt. Verwenden Sie sie nicht; synchronisieren Sie erneut oder senden Sie dem Support den Code unten.",
+      wrongDate: "Prüfen Sie Datum und Uhrzeit dieses Computers und versuchen Sie es erneut.",
     },
     offlineAdmission: {
       preparationFailed:

@@ -152,6 +152,7 @@ export const en = {
         "The app cannot read the server's project data. Send the code below to support to check app/server compatibility.",
       network: "The app could not reach the project service. Check connectivity and try again.",
       verification: "The downloaded show was rejected. Do not use it; retry sync or report the code below.",
+      wrongDate: "Check this computer's date and time, then try again.",
     },
     /** Opening a show without the cloud. */
     offlineAdmission: {

@@ -148,6 +148,7 @@ export const es: Translation<Texts> = {
         "La app no pudo conectarse con el servicio de proyectos. Compruebe la conexión e inténtelo de nuevo.",
       verification:
         "El espectáculo descargado fue rechazado. No lo use; sincronícelo de nuevo o comunique a soporte el código de abajo.",
+      wrongDate: "Compruebe la fecha y la hora de este equipo e inténtelo de nuevo.",
     },
     offlineAdmission: {
       preparationFailed:

@@ -148,6 +148,7 @@ export const fr: Translation<Texts> = {
       network: "L’app n’a pas pu joindre le service des projets. Vérifiez la connexion et réessayez.",
       verification:
         "Le spectacle téléchargé a été rejeté. Ne l’utilisez pas ; synchronisez-le de nouveau ou signalez le code ci-dessous à l’assistance.",
+      wrongDate: "Vérifiez la date et l’heure de cet ordinateur, puis réessayez.",
     },
     offlineAdmission: {
       preparationFailed:

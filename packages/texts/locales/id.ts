@@ -142,6 +142,7 @@ export const id: Translation<Texts> = {
       network: "Aplikasi tidak dapat menjangkau layanan proyek. Periksa koneksi, lalu coba lagi.",
       verification:
         "Pertunjukan yang diunduh ditolak. Jangan dipakai; sinkronkan lagi atau laporkan kode di bawah ke tim dukungan.",
+      wrongDate: "Periksa tanggal dan waktu komputer ini, lalu coba lagi.",
     },
     offlineAdmission: {
       preparationFailed:

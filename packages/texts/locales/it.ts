@@ -147,6 +147,7 @@ export const it: Translation<Texts> = {
         "L’app non è riuscita a raggiungere il servizio dei progetti. Controlla la connessione e riprova.",
       verification:
         "Lo spettacolo scaricato è stato rifiutato. Non usarlo; sincronizzalo di nuovo o segnala all’assistenza il codice qui sotto.",
+      wrongDate: "Controlla la data e l’ora di questo computer, poi riprova.",
     },
     offlineAdmission: {
       preparationFailed:

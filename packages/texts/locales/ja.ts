@@ -142,6 +142,7 @@ export const ja: Translation<Texts> = {
       network: "プロジェクトのサービスに接続できませんでした。接続を確認して、もう一度お試しください。",
       verification:
         "ダウンロードした公演は検証に失敗しました。このデータは使わず、同期をやり直すか、下のコードをサポートにお知らせください。",
+      wrongDate: "このコンピューターの日付と時刻を確認して、もう一度お試しください。",
     },
     offlineAdmission: {
       preparationFailed:

@@ -139,6 +139,7 @@ export const ko: Translation<Texts> = {
       network: "앱이 프로젝트 서비스에 연결하지 못했습니다. 연결을 확인하고 다시 시도하세요.",
       verification:
         "다운로드한 공연이 검증을 통과하지 못했습니다. 사용하지 말고 다시 동기화하거나 아래 코드를 고객 지원에 전달하세요.",
+      wrongDate: "이 컴퓨터의 날짜와 시간을 확인하고 다시 시도하세요.",
     },
     offlineAdmission: {
       preparationFailed:

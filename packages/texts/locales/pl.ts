@@ -144,6 +144,7 @@ export const pl: Translation<Texts> = {
       network: "Aplikacja nie połączyła się z usługą projektów. Sprawdź połączenie i spróbuj ponownie.",
       verification:
         "Pobrany spektakl został odrzucony. Nie używaj go; zsynchronizuj jeszcze raz albo przekaż pomocy technicznej poniższy kod.",
+      wrongDate: "Sprawdź datę i godzinę na tym komputerze, a potem spróbuj ponownie.",
     },
     offlineAdmission: {
       preparationFailed:

@@ -150,6 +150,7 @@ export const pt: Translation<Texts> = {
       network: "A app não conseguiu contactar o serviço de projetos. Verifique a ligação e tente novamente.",
       verification:
         "O espetáculo transferido foi rejeitado. Não o utilize; sincronize-o de novo ou comunique ao suporte o código abaixo.",
+      wrongDate: "Verifique a data e a hora deste computador e tente novamente.",
     },
     offlineAdmission: {
       preparationFailed:

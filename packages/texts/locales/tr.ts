@@ -140,6 +140,7 @@ export const tr: Translation<Texts> = {
       network: "Uygulama, proje hizmetine ulaşamadı. Bağlantıyı kontrol edip tekrar deneyin.",
       verification:
         "İndirilen gösteri reddedildi. Bu kopyayı kullanmayın; yeniden eşitleyin veya aşağıdaki kodu desteğe bildirin.",
+      wrongDate: "Bu bilgisayarın tarihini ve saatini kontrol edip tekrar deneyin.",
     },
     offlineAdmission: {
       preparationFailed:

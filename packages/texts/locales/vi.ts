@@ -138,6 +138,7 @@ export const vi: Translation<Texts> = {
       network: "Ứng dụng không kết nối được tới dịch vụ dự án. Hãy kiểm tra kết nối rồi thử lại.",
       verification:
         "Vở diễn vừa tải xuống đã bị từ chối. Đừng dùng bản này; hãy đồng bộ lại hoặc báo mã bên dưới cho bộ phận hỗ trợ.",
+      wrongDate: "Hãy kiểm tra ngày giờ trên máy tính này rồi thử lại.",
     },
     offlineAdmission: {
       preparationFailed:

@@ -120,6 +120,7 @@ export const zhCN: Translation<Texts> = {
       contract: "App 无法读取服务器上的项目数据。请将下方代码发给技术支持，检查 App 与服务器是否兼容。",
       network: "App 无法连接项目服务。请检查网络连接，然后重试。",
       verification: "下载的演出未通过验证。请勿使用；请重新同步，或将下方代码告知技术支持。",
+      wrongDate: "请检查这台电脑的日期和时间，然后重试。",
     },
     offlineAdmission: {
       preparationFailed:

@@ -121,6 +121,7 @@ export const zhTW: Translation<Texts> = {
       contract: "App 無法讀取伺服器上的專案資料。請將下方代碼傳給技術支援，檢查 App 與伺服器是否相容。",
       network: "App 連不上專案服務。請檢查網路連線，然後重試。",
       verification: "下載的演出沒有通過驗證。請勿使用；請重新同步，或將下方代碼回報給技術支援。",
+      wrongDate: "請檢查這台電腦的日期和時間，然後重試。",
     },
     offlineAdmission: {
       preparationFailed:

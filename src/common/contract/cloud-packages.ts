@@ -51,7 +51,14 @@ const ContentUpdateSchema = z.strictObject({
 
 const CloudFailureSchema = z.strictObject({
   operation: z.enum(["list", "download", "offline_admission", "verify", "cache", "activate"]),
-  kind: z.enum(["invalid_credential", "invalid_response", "transient", "verification", "local_storage"]),
+  kind: z.enum([
+    "invalid_credential",
+    "invalid_response",
+    "transient",
+    "verification",
+    "wrong_date",
+    "local_storage",
+  ]),
   httpStatus: z.int().min(400).max(599).nullable(),
   invalidFields: z.array(z.string().regex(/^[A-Za-z.]{1,128}$/)).max(8),
 });

@@ -27,6 +27,7 @@ const waiting: SubtitleUpdate = {
   outcome: null,
   canApply: true,
   waitingReason: "Apply during intermission.",
+  failureHint: "",
   apply,
   check,
 };
@@ -79,8 +80,8 @@ test("an update that fails after a successful one shows the failure, and can be 
 
   update(running);
   const retained = { outcome: { status: "retained", pendingId: "first" } } as const;
-  update(retained);
-  expect(text()).toContain("Previous subtitles are still active.");
+  update({ ...retained, failureHint: "Check the date." });
+  expect(text()).toContain("Previous subtitles are still active.Check the date.");
   update({ ...retained, canApply: false });
   expect(screen.getByRole("button", { name: "Retry" })).toHaveProperty("disabled", true);
   update(retained);

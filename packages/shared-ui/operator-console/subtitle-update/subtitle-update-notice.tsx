@@ -14,7 +14,7 @@ type SubtitleUpdateNoticeProps = {
 export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNoticeProps) {
   const copy = useDozCopy().projectionV1.subtitleUpdates;
   const review = useSubtitleReview(update);
-  const { enabled, pending, applying, canApply, waitingReason } = update;
+  const { enabled, pending, applying, canApply, waitingReason, failureHint } = update;
   if (!enabled && !applying) return null;
 
   const view = presentSubtitleUpdate(update, review);
@@ -57,6 +57,7 @@ export function SubtitleUpdateNotice({ update, surfaceActive }: SubtitleUpdateNo
         ) : (
           <>
             <p role={view.isError ? "alert" : undefined}>{copy[view.message]}</p>
+            {view.isError && failureHint && <p role="status">{failureHint}</p>}
             {!canApply && waitingReason && <p role="status">{waitingReason}</p>}
             <div className="lnq-operator-subtitles__buttons">
               <button type="button" className="lnq-operator-button" onClick={review.close}>

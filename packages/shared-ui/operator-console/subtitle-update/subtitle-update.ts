@@ -19,6 +19,8 @@ export interface SubtitleUpdate {
   readonly canApply: boolean;
   /** Why the update can't be applied at the moment. */
   readonly waitingReason: string;
+  /** What the operator can do about a failed update. Empty if that is unknown. */
+  readonly failureHint: string;
   readonly apply: (id: string) => void;
   readonly check: () => void;
 }

@@ -1,6 +1,7 @@
 import type { CloudPackages } from "../../../common/contract/cloud-packages";
 import { printForDevelopers } from "../../../common/error-kind";
 import { EncryptedPackageStoreError } from "../../packages/cache/encrypted-package-store-error";
+import { isWrongDate } from "../../packages/verification/show-package-verification-error";
 import { SettingsNotSavedError } from "../../projection/settings-not-saved-error";
 import { CloudAuthClientError } from "../cloud-auth-client-error";
 
@@ -16,6 +17,7 @@ export function describeCloudFailure(error: unknown, operation: CloudSyncOperati
     const isHttpFailure = httpStatus !== null && httpStatus >= 400 && httpStatus <= 599;
     return { ...failure, kind, httpStatus: isHttpFailure ? httpStatus : null, invalidFields };
   }
+  if (isWrongDate(error)) return { ...failure, kind: "wrong_date" };
   if (isLocal || error instanceof SettingsNotSavedError) return { ...failure, kind: "local_storage" };
   return { ...failure, kind: operation === "verify" ? "verification" : "transient" };
 }

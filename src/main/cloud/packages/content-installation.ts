@@ -135,8 +135,14 @@ export class ContentInstallation {
     const held = pending.get(update.jobId);
     const isReady = record.state.contentUpdate?.status === "ready";
     if (held?.kind !== "content_update" || !isReady || !isSameContentUpdate(held.update, update)) return null;
-    await verifyArchive(held.archive, held.context);
-    return candidateStore.retainContentCandidate(held.archive, held.context.showName ?? null);
+    try {
+      await verifyArchive(held.archive, held.context);
+      return await candidateStore.retainContentCandidate(held.archive, held.context.showName ?? null);
+    } catch (error) {
+      // The caller doesn't report the reason to the operator.
+      record.change({ failure: recordFailure(error, "cache") });
+      throw error;
+    }
   }
 
   /** Installs a saved correction that the phones show already. */

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { SyncingStation } from "../../../../tests/builders/syncing-station";
 import { restoreCachedPackage } from "../../show/activation/cached-show";
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
@@ -166,6 +166,18 @@ test("if the phones refuse or the disk fails, stage and phones keep the old scri
   expect(shownText()).not.toBe("Corrected");
   persist.mockRestore();
   expect(await sync.activatePending(jobId)).toEqual(ok);
+});
+
+test("while the computer's clock is an hour behind, the date is reported as the reason for refusing corrections", async () => {
+  const update = announceCorrection();
+  await sync.stageContentUpdate(update);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() - HOUR_MS });
+  onTestFinished(() => void vi.useRealTimers());
+  await expect(sync.retainContentCandidate(update)).rejects.toThrow("System clock");
+  expect(sync.snapshot().failure).toMatchObject({ kind: "wrong_date" });
+
+  expect(await sync.stageContentUpdate(announceCorrection("Second"))).toMatchObject({ ok: false });
+  expect(sync.snapshot()).toMatchObject({ status: "error", failure: { kind: "wrong_date" } });
 });
 
 test("of several corrections that arrive during a download, the newest is downloaded", async () => {

@@ -28,3 +28,10 @@ export class ShowPackageVerificationError extends Error {
     super(message, options);
   }
 }
+
+const WRONG_DATE_CODES = ["package_clock_rollback", "package_clock_before_creation"];
+
+/** Whether the package was refused because this computer's clock is behind, or has gone back. */
+export function isWrongDate(error: unknown): boolean {
+  return error instanceof ShowPackageVerificationError && WRONG_DATE_CODES.includes(error.code);
+}

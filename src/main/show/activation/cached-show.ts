@@ -5,7 +5,7 @@ import {
   classifyCacheRestoreFailure,
   restoreWithUnavailableRetry,
 } from "../../packages/cache-restore";
-import { ShowPackageVerificationError } from "../../packages/verification/show-package-verification-error";
+import { isWrongDate } from "../../packages/verification/show-package-verification-error";
 import type { SettingsByOutput } from "../../projection/settings-in-force";
 import { cachedShowLocked } from "../locks";
 import type { ShowState } from "../show-state";
@@ -47,13 +47,6 @@ export async function restoreCachedPackage(
     show.packageActivationRunning = false;
     show.windows.broadcastSnapshot();
   }
-}
-
-const WRONG_DATE_CODES = ["package_clock_rollback", "package_clock_before_creation"];
-
-/** Whether the package was refused because this computer's clock has gone back. */
-function isWrongDate(error: unknown): boolean {
-  return error instanceof ShowPackageVerificationError && WRONG_DATE_CODES.includes(error.code);
 }
 
 async function openNamedPackage(show: ShowState, packageId: string): Promise<boolean> {

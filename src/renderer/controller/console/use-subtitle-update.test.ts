@@ -93,3 +93,10 @@ test("a failed correction is downloaded again, and a download in progress is sho
   const downloading = follow({ contentUpdate: { ...contentUpdate, status: "downloading", canApply: false } });
   expect(downloading.update()).toMatchObject({ canApply: false, waitingReason: "Syncing and verifying…" });
 });
+
+test("if the computer's date is the reason, the operator is asked to check it", () => {
+  const failure = { operation: "verify", kind: "wrong_date", httpStatus: null, invalidFields: [] } as const;
+  const hint = /date and time/;
+  expect(follow({ operatorUpdate, failure }).update().failureHint).toMatch(hint);
+  expect(follow({ contentUpdate, failure }).update().failureHint).toMatch(hint);
+});

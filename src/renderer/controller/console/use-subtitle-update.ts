@@ -4,6 +4,7 @@ import { useEffect, useState } from "react";
 import type { ControllerBridge } from "../../../common/contract/controller-bridge";
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
+import { cloudFailureMessage } from "../../../common/texts/failure-messages";
 
 type SubtitleBridge = Pick<ControllerBridge, "activatePendingCloudPackage" | "downloadCloudPackage">;
 
@@ -34,6 +35,7 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
     ...operatorUpdate,
     controlsPaused: contentUpdate.controlsPaused,
     waitingReason: showLifecycleCopy(snapshot.locale).contentUpdateWaiting,
+    failureHint: contentUpdate.failureHint,
     apply,
     check: () => {
       if (canApply && pending) apply(pending.id);
@@ -44,7 +46,7 @@ export function useSubtitleUpdate(bridge: SubtitleBridge, snapshot: DodazezevSna
 /** Corrections that were downloaded for the open show, or failed to download. */
 function useContentUpdate(
   bridge: SubtitleBridge,
-  { locale, localStatus, cloudPackages: { contentUpdate } }: DodazezevSnapshot,
+  { locale, localStatus, cloudPackages: { contentUpdate, failure } }: DodazezevSnapshot,
   isApprovalIdle: boolean,
 ): SubtitleUpdate {
   const [isBusy, setIsBusy] = useState(false);
@@ -83,6 +85,7 @@ function useContentUpdate(
     waitingReason: isDownloading
       ? dodazezevCopy(locale).downloadingCloud
       : showLifecycleCopy(locale).contentUpdateWaiting,
+    failureHint: failure?.kind === "wrong_date" ? cloudFailureMessage(locale, "wrongDate") : "",
     apply: () => void run(),
     check: () => undefined,
   };

@@ -27,6 +27,7 @@ test.each<{ change: Partial<Failure>; text: RegExp }>([
   { change: { operation: "offline_admission", httpStatus: 400 }, text: /password is not set up/ },
   { change: { operation: "offline_admission", httpStatus: 503 }, text: /Offline access could not/ },
   { change: { operation: "verify", kind: "verification" }, text: /was rejected/ },
+  { change: { operation: "verify", kind: "wrong_date" }, text: /^Check this computer's date and time/ },
   { change: { operation: "verify", kind: "local_storage" }, text: /^Settings could not be saved/ },
   { change: { operation: "cache", kind: "local_storage" }, text: /could not make the downloaded show ready/ },
   { change: { operation: "activate" }, text: /action could not be completed/ },

@@ -36,6 +36,7 @@ export function presentCloudPackageFailure(snapshot: DodazezevSnapshot): string 
 function failureMessage({ operation, kind, httpStatus }: CloudFailure, locale: string): string {
   const copy = dodazezevCopy(locale);
   if (kind === "invalid_credential") return `${copy.expired}. ${copy.signIn}.`;
+  if (kind === "wrong_date") return cloudFailureMessage(locale, "wrongDate");
   if (httpStatus === 403) return cloudFailureMessage(locale, "access");
   if (operation === "offline_admission") {
     return httpStatus === 400 ? offlineAdmissionSetupMessage(locale) : offlineAdmissionFailureMessage(locale);
