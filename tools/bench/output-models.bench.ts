@@ -18,7 +18,8 @@ const LANGUAGES = ["en", "fr", "ja"] as const;
 export const outputModelsBench = { name: "Models and snapshots of three outputs", run };
 
 async function run(): Promise<BenchRow[]> {
-  const payload = showOf(CUE_COUNT);
+  // Joined strings are slow to read the first time. Parsed ones, like those of a show package, aren't.
+  const payload: ProjectionPayload = JSON.parse(JSON.stringify(showOf(CUE_COUNT)));
   const show = `show of ${CUE_COUNT.toLocaleString("en")} cues`;
   const firstMs = stepTo(payload, 0);
   const timesMs = Array.from({ length: STEPS }, (_, step) => stepTo(payload, (step * 7_919) % CUE_COUNT));
@@ -33,17 +34,13 @@ async function run(): Promise<BenchRow[]> {
   ];
 }
 
-/**
- * Does the work of one update: builds the models for the console, and again for each projection window with its
- * snapshot.
- */
+/** Does the work of one update: builds the models, which all windows share, and the snapshot of each output. */
 function stepTo(payload: ProjectionPayload, localProjectionIndex: number): number {
   const state = { ...createInitialProjectionV1State(), localProjectionIndex };
   const startedAt = performance.now();
   const shown: ProjectionRendererModel[] = [];
-  buildConfiguredOutputModels({ profiles, payload, state });
+  const outputs = buildConfiguredOutputModels({ profiles, payload, state });
   for (const outputId of PROJECTION_OUTPUT_IDS) {
-    const outputs = buildConfiguredOutputModels({ profiles, payload, state });
     const { model } = buildProjectionOutputSnapshot({
       outputId,
       displayId: "1",
