@@ -34,7 +34,7 @@ async function run(): Promise<readonly BenchRow[]> {
     return [
       row(`"Next" until the last output has painted it, ${show}`, median(painted), 33, "median"),
       row(`The slowest of ${STEPS} steps`, painted.at(-1) ?? Infinity, 100, "worst"),
-      row("The median with canvases of 320 × 180", median(small.painted), 33, "median"),
+      row("The median with small canvases, 320 × 180 px, on blue", median(small.painted), 33, "median"),
       compared('"Next" until the console shows it', `${median(shown).toFixed(1)} ms`),
     ];
   } finally {
@@ -55,13 +55,16 @@ async function measureSteps(controller: Page, outputs: readonly Page[], count: n
   };
 }
 
-/** Runs in the console's page. The outputs enlarge these canvases, and with them the shadows of the captions. */
+/**
+ * Runs in the console's page. The outputs enlarge these canvases, and with them the shadows of the captions, which are
+ * only drawn on a colour.
+ */
 async function useSmallCanvases(): Promise<void> {
   const bridge = globalThis.lanternquillDodazezev;
   for (const { outputId, settings } of (await bridge?.getSnapshot())?.projection.outputs ?? []) {
     const result = await bridge?.updateProjectionSettings({
       outputId,
-      preset: { ...settings.preset, outputProfile: "custom" },
+      preset: { ...settings.preset, outputProfile: "custom", backgroundColor: "#3060a0" },
       setup: { ...settings.setup, customScreenWidth: "320", customScreenHeight: "180" },
     });
     if (!result?.ok) throw new Error(`The canvas can't be changed: ${result?.code}`);

@@ -46,7 +46,6 @@ export function startProjectionPage(bridge: ProjectionBridge): void {
     drawn.latestSnapshot = snapshot;
     failures.clear(SNAPSHOT_FAILED);
     drawCanvas(snapshot);
-    chooseShadow(canvas.canvas, snapshot);
     markRoot(snapshot);
     if (!drawn.quickControlsAvailable) visibility.hideWindowControls();
     toolbar.show(snapshot);
@@ -98,7 +97,7 @@ function afterPainting(callback: () => void): void {
   requestAnimationFrame(() => requestAnimationFrame(callback));
 }
 
-function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
+function markRoot({ locale, model, quickControls }: ProjectionOutputSnapshot): void {
   const root = document.documentElement;
   // Setting `lang` restyles every element, even if the language is the same.
   if (root.lang !== locale) root.lang = locale;
@@ -107,16 +106,8 @@ function markRoot({ locale, quickControls }: ProjectionOutputSnapshot): void {
   root.dataset.quickControls = String(quickControls.enabled);
   root.dataset.projectionFullscreen = String(quickControls.fullscreen);
   root.dataset.transparent = String(quickControls.transparent);
-}
-
-/**
- * Chooses how to draw the shadow of the captions. On a small canvas, which is enlarged a lot, a computer without a
- * graphics card would need so long for the blur that the next caption comes late. On black, nobody sees the shadow.
- */
-function chooseShadow({ dataset }: HTMLElement, { model, quickControls }: ProjectionOutputSnapshot): void {
-  const isOnBlack = model.visual.backgroundColor === "#000000" && !quickControls.transparent;
-  const isLarge = Number(dataset.sourceScale) * devicePixelRatio >= 3;
-  dataset.shadow = isOnBlack ? "invisible" : isLarge ? "large" : "usual";
+  const isBlack = !quickControls.transparent && model.visual.backgroundColor === "#000000";
+  root.dataset.blackBackground = String(isBlack);
 }
 
 /** Centres the canvas at its full source size, and scales it to fit the window. */
