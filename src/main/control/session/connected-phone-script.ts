@@ -121,10 +121,12 @@ export class ConnectedPhoneScript implements PhoneScript {
     const { intermission } = core;
     if (!intermission.isDarkForScript) return;
     intermission.leaveDarkIfOver(core.options.now());
-    intermission.finishScript();
     const action = core.currentAction();
-    // Without a connection, the resync that follows it restores the phones.
-    if (!action) return;
+    if (!action) {
+      // The resync that follows the next connection restores the phones.
+      intermission.finishScript();
+      return;
+    }
     const restoring = chain.run(async () => {
       const active = core.isDarkWanted;
       try {
@@ -132,6 +134,9 @@ export class ConnectedPhoneScript implements PhoneScript {
       } catch {
         // The connection was lost, so the next one begins with a resync.
         return;
+      } finally {
+        // Not earlier: the phones are still dark while the operator's moves are sent, and would seem to be out of step.
+        intermission.finishScript();
       }
       core.patch({ cloudBlackout: active });
     });
