@@ -142,7 +142,12 @@ export async function cancelAttempt(
 async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { options } = core;
   await core.save(attempt);
-  if (options.access()) core.accessFor(attempt);
+  const applied = { pending: null, outcome: { status: "applied" } } as const;
+  if (options.access()) {
+    core.accessFor(attempt);
+    // The operator has applied a newer correction before the phones were in step with this one.
+    if (findRevisionOnStage(core, attempt) > (attempt.revision ?? 0)) return core.close(applied);
+  }
   const { packageRevision, scope } = attempt;
   if (!packageRevision || options.activeScope() !== scope) throw new SubtitleUpdateError("other_show_open");
   if (options.activeRevision() !== packageRevision) {
@@ -158,7 +163,6 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
 
   const ownerBefore = ownerKey(core);
   const areInStep = await options.finish(noticeOf(attempt));
-  const applied = { pending: null, outcome: { status: "applied" } } as const;
   if (!areInStep || ownerKey(core) !== ownerBefore) {
     // Outputs and phones have the corrected script. The show continues while the phones are moved to its cue.
     core.change({ applying: false, progress: null, ...applied });

@@ -249,6 +249,22 @@ test("the show continues although the phones don't get in step with the correcte
   await run.expectAllToRead(NEW);
 });
 
+test("a newer correction stays on the stage although the phones weren't in step with the approved one", async () => {
+  const { cloud, earnest, phoneScript, sync } = run.station;
+  const finish = vi.spyOn(phoneScript, "applyPendingContentRevision").mockResolvedValue(false);
+  expect(await run.updates.apply(jobId, edit.id)).toBe(true);
+  cloud.publish(earnest, { cueIndex: 1, texts: { en: "Newer" } });
+  const { contentRevision, deploymentGeneration } = earnest;
+  const update = { jobId, updatedAt: new Date().toISOString(), contentRevision, deploymentGeneration };
+  phoneScript.announced = update;
+  await sync.stageContentUpdate(update);
+  expect(await sync.activatePending(jobId)).toMatchObject({ ok: true });
+  if (run.access) run.access = { ...run.access, contentRevision };
+  finish.mockRestore();
+  await expect.poll(() => run.receipt.load()).toBeNull();
+  await run.expectAllToRead("Newer");
+});
+
 test("the show begins and goes on while a region doesn't reply", async () => {
   const { station } = run;
   run.loseTargetAt("activate");
