@@ -69,6 +69,16 @@ test.each([
     status: "connecting",
   },
   {
+    name: "a crash and another start without the phones, they still wait",
+    end: async () => {
+      const restarted = await CloudStation.start(cloud, computer);
+      cloud.faults.break("lease_admission", { status: 503 });
+      await restarted.unlock();
+      await restarted.stop();
+    },
+    status: "connecting",
+  },
+  {
     name: "a quit, another operator who leads the phones is reported at once",
     end: async () => {
       await quit();

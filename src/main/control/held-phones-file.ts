@@ -3,11 +3,11 @@ import { rm, writeFile } from "node:fs/promises";
 import { SerialQueue } from "../disk/serial-queue";
 
 /**
- * Contains the job id of the show whose phones this station leads, and doesn't exist otherwise. If the program finds the
- * file at its start, the previous run couldn't release the phones: it crashed, or had no connection when it quit.
+ * Contains the job id of the show whose phones this station has led and not released. If the program finds the file at
+ * its start, an earlier run couldn't release them: it crashed, or had no connection when it quit.
  */
 export class HeldPhonesFile {
-  /** Null if the previous run has released the phones. */
+  /** Null if the earlier runs have released the phones. */
   readonly unreleasedJobId: string | null;
   readonly #path: string;
   readonly #writes = new SerialQueue();
@@ -19,7 +19,7 @@ export class HeldPhonesFile {
     this.#jobId = this.unreleasedJobId;
   }
 
-  /** `jobId` is null while no phones are led. Doesn't wait for the disk, which can be slow in the middle of a show. */
+  /** `jobId` is null when the phones are released. Doesn't wait for the disk, which can be slow in the middle of a show. */
   record(jobId: string | null): void {
     if (jobId === this.#jobId) return;
     this.#jobId = jobId;

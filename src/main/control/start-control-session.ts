@@ -31,8 +31,7 @@ export function startControlSession(
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
     unreleasedJobId: heldPhones.unreleasedJobId,
     onChanged: () => {
-      const isHeld = session.snapshot().leaseGeneration !== null;
-      heldPhones.record((isHeld && show.activePackage?.verified.manifest.source.jobId) || null);
+      heldPhones.record(session.unreleasedJobId());
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
       // One step of the show changes the session several times, so the console is only updated once at the end.

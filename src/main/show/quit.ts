@@ -101,8 +101,6 @@ async function disconnectPhones({ services: { connectedControl }, dozAccess }: S
   // line.
   const isEndPending = dozAccess.endCleanupPending() || connectedControl.endBlocksMutation();
   if (isEndPending) await connectedControl.endShow();
-  // Without a connection, the phones can't be released. The next run has to know that they still belong to this station.
-  if (connectedControl.snapshot().status === "offline") return;
   // Disconnecting cancels what is still being sent, such as the blackout before the quit.
   await connectedControl.whenPublished();
   await connectedControl.disconnect();

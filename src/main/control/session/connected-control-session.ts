@@ -100,6 +100,10 @@ export class ConnectedControlSession implements ControlSession {
     return this.#connection.waitsForOldLease;
   }
 
+  unreleasedJobId(): string | null {
+    return this.#core.unreleasedJobId;
+  }
+
   qlabPermission(): QlabPermission {
     return this.#core.qlabPermission;
   }

@@ -26,7 +26,9 @@ export class LeaseKeeper {
 
   /** Never fails: the lease expires by itself. */
   async release(lease: ConnectedControlLease): Promise<void> {
-    await Promise.allSettled(lease.targets.map((target) => this.#core.options.client.release(target, lease)));
+    const { client } = this.#core.options;
+    const replies = await Promise.allSettled(lease.targets.map((target) => client.release(target, lease)));
+    if (replies.every(({ status }) => status === "fulfilled")) this.#core.confirmRelease();
   }
 
   /** Releases a lease before a new one is requested. Doesn't wait for dead targets. */

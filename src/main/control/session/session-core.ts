@@ -51,6 +51,7 @@ export class SessionCore {
   /** When `uptime` was 0 by this computer's clock. Changes when somebody sets that clock. */
   #uptimeBegan: number | null = null;
   #state = NO_PHONES;
+  #unreleasedJobId: string | null;
   #turn = new AbortController();
   #action = new AbortController();
 
@@ -59,6 +60,7 @@ export class SessionCore {
     private readonly network: Network,
   ) {
     this.lead = new PhoneLead(options.unreleasedJobId);
+    this.#unreleasedJobId = options.unreleasedJobId;
   }
 
   get held(): HeldLease | null {
@@ -91,6 +93,11 @@ export class SessionCore {
    */
   get isEnding(): boolean {
     return this.#isEnding;
+  }
+
+  /** Job of the show whose phones may still be reserved for this computer, also since before a crash. */
+  get unreleasedJobId(): string | null {
+    return this.#unreleasedJobId;
   }
 
   get qlabPermission(): QlabPermission {
@@ -162,6 +169,12 @@ export class SessionCore {
 
   hold(held: HeldLease): void {
     this.#held = held;
+    this.#unreleasedJobId = held.show.jobId;
+  }
+
+  /** The service has confirmed the release of a lease. */
+  confirmRelease(): void {
+    if (!this.#held) this.#unreleasedJobId = null;
   }
 
   renew(lease: TimedLease): void {
@@ -320,6 +333,7 @@ export class SessionCore {
   /** Changes what the console shows, and everything that follows from it. */
   patch(change: Partial<ControlSessionState>): void {
     const { status } = change;
+    if (status === "replaced") this.#unreleasedJobId = null;
     if (this.#held && (status === "offline" || status === "replaced")) this.flags.requireResync();
     const isUnconnected = status !== undefined && status !== "connected";
     const isBack = status === "connected" && this.#state.status !== "connected";

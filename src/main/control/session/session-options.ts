@@ -25,7 +25,7 @@ export interface ControlSessionOptions {
   readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
   /** Called when the phones are connected, but have refused the script on the stage. */
   readonly onScriptRefused?: () => void;
-  /** Job of the show whose phones the previous run of the program led and couldn't release, for example in a crash. */
+  /** Job of the show whose phones an earlier run of the program led and couldn't release, for example in a crash. */
   readonly unreleasedJobId?: string | null;
   /** In ms since 1970. */
   readonly now?: () => number;
