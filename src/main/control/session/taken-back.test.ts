@@ -140,6 +140,17 @@ test("phones that are ahead of another station go dark only once when it goes li
   await first.session.disconnect();
 });
 
+test("phones that are ahead follow a Go Live even if the operator connects them again in the middle of it", async () => {
+  const first = operator;
+  operator = new PracticeOperator(cloud);
+  await operator.connect();
+  await expect.poll(() => state().resyncStatus).toBe("blocked");
+  operator.act({ type: "go_live" });
+  await operator.connect();
+  await expectInStep();
+  await first.session.disconnect();
+});
+
 test("phones follow a step back after a crash, although the new run has never led them", async () => {
   const crashed = operator;
   operator = new PracticeOperator(cloud, { unreleasedJobId: firstShowOf(cloud).newest.source.jobId });
