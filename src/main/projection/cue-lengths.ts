@@ -15,7 +15,7 @@ export type CueLengths = {
   readonly longestIndex: number;
 };
 
-/** Only the projection settings need the length of each cue. Measuring all of them would delay the opening of a show. */
+/** Only previews need the length of each cue. Measuring all of them would delay the first picture on the outputs. */
 export const measureCueLengths = cachedByPayload((captions, widths): CueLengths => {
   const measuredUnits = captions.map((text) => measuredLength(text, widths));
   let longestIndex = 0;
