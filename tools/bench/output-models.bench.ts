@@ -25,7 +25,7 @@ async function run(): Promise<BenchRow[]> {
   const timesMs = Array.from({ length: STEPS }, (_, step) => stepTo(payload, (step * 7_919) % CUE_COUNT));
   return [
     {
-      figure: `First push of a show, which finds its longest cue, ${show}`,
+      figure: `First push of a show, which measures its cues, ${show}`,
       measured: `${firstMs.toFixed(0)} ms`,
       aim: `below ${FIRST_AIM_MS} ms`,
       met: firstMs < FIRST_AIM_MS,

@@ -5,7 +5,7 @@ import {
 import { DEFAULT_PROJECTION_PRESET } from "@lanternquill/projection-core/settings/preset";
 import { expect, test } from "vitest";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
-import { estimateLongestCue, measureCueLengths } from "./cue-lengths";
+import { measureCueLengths } from "./cue-lengths";
 
 test.each([
   {
@@ -54,11 +54,12 @@ test.each([
   "the automatic size in $language depends on the estimate, unless marks make it too long",
   ({ language, text, isShorter }) => {
     const line = { id: "1", role: null, type: null, translations: { [language]: text } };
-    const payload = { masterLanguage: language, lines: [line] };
-    const { measuredUnits } = measureCueLengths(payload, language, false);
-    expect(estimateLongestCue(payload, language, false)).toBe(
-      isShorter ? measuredUnits[0] : projectionTextVisualUnits(text),
+    const { measuredUnits, estimatedUnits } = measureCueLengths(
+      { masterLanguage: language, lines: [line] },
+      language,
+      false,
     );
+    expect(estimatedUnits).toBe(isShorter ? measuredUnits[0] : projectionTextVisualUnits(text));
   },
 );
 

@@ -26,7 +26,7 @@ import { shortLanguageTag } from "../../common/contract/field-rules";
 import { errorKind } from "../../common/error-kind";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findFittingPhraseStarts, fitCaption } from "./caption-fit";
-import { estimateLongestCue } from "./cue-lengths";
+import { measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import type { ConfiguredSettings } from "./settings-in-force";
 
@@ -113,8 +113,8 @@ export function safeModePreset(
   if (!setup.bestModeEnabled) return preset;
   const safePreset = { ...preset, maxLines: SAFE_MODE_MAX_LINES };
   if (setup.fontSizeMode === "manual") return safePreset;
-  const longestUnits = estimateLongestCue(payload, language, skipStageDirections, preset);
-  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset, setup }, longestUnits);
+  const { estimatedUnits } = measureCueLengths(payload, language, skipStageDirections, preset);
+  const { fontSizePx } = calculateNativeProjectionAutoFit({ preset, setup }, estimatedUnits);
   return { ...safePreset, fontSizePx };
 }
 

@@ -9,7 +9,7 @@ import type {
 } from "../../common/contract/settings-preview";
 import { readableFontSize } from "../../common/projection-auto-fit";
 import { countLongCues } from "./caption-fit";
-import { estimateLongestCue, measureCueLengths } from "./cue-lengths";
+import { measureCueLengths } from "./cue-lengths";
 import { findOutputSettings } from "./local-profiles";
 import { buildOutputModel, type OutputModelsInput } from "./output-models";
 
@@ -65,22 +65,15 @@ export function buildProjectionSettingsPreviewModel({
     output.profileId,
     { ...settings, preset },
   );
+  const cueLengths = cueLengthsIn(preset.language);
   const line = lines[cueIndex];
   const text = line ? shownCueText(line, preset.language, masterLanguage) : "";
   // In the output's language, another cue may be the longest. The automatic size is calculated from that one.
-  const visualUnits =
-    target === "longest"
-      ? estimateLongestCue(payload, preset.language, state.skipStageDirections, preset)
-      : projectionTextVisualUnits(text);
+  const visualUnits = target === "longest" ? cueLengths.estimatedUnits : projectionTextVisualUnits(text);
   // Phones can scroll, so no text is too long for them.
   const hasLimit = contentLane !== "mobile" && settings.setup.bestModeEnabled;
   const longCueCount = hasLimit
-    ? countLongCues(
-        cueLengthsIn(preset.language),
-        model,
-        resolveOutputCanvas(settings),
-        readableFontSize(settings),
-      )
+    ? countLongCues(cueLengths, model, resolveOutputCanvas(settings), readableFontSize(settings))
     : 0;
   return { count: lines.length, cueIndex, visualUnits, longCueCount, model };
 }
