@@ -184,3 +184,19 @@ test("commands contain the revision of a correction that was applied while the c
   operator.act({ type: "next" });
   await expect.poll(usedRevision).toBe(2);
 });
+
+test("phones that missed the end of a correction follow the operator, who ends a blackout", async () => {
+  const { session } = operator;
+  await session.setIntermission(Date.now() + 60_000);
+  const update = await correct();
+  expect(await session.script.prepareContentUpdateApply()).toBe(true);
+  cloud.faults.break("command", { status: 503, times: 1 });
+  operator.act({ type: "blackout" });
+  await session.whenPublished();
+  expect(await session.script.applyPendingContentRevision(update)).toBe(false);
+  await expectInStep();
+  operator.act({ type: "reactivate" });
+  await session.whenPublished();
+  operator.act({ type: "next" });
+  await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
+});

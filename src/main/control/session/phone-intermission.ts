@@ -52,12 +52,8 @@ export class PhoneIntermission {
     return this.#isLeftDark;
   }
 
+  /** No correction keeps the phones dark any more, even if one is still being applied. */
   lightUp(): void {
-    this.#isLeftDark = false;
-  }
-
-  /** The next lease begins with a script of its own. */
-  forgetScript(): void {
     this.#darkForScriptUntil = null;
     this.#isLeftDark = false;
   }

@@ -327,7 +327,7 @@ export class SessionCore {
   /** Clears what is known about the phones' script, because the next lease may be for another one. */
   forgetScript(): void {
     this.contentUpdates.reset();
-    this.intermission.forgetScript();
+    this.intermission.lightUp();
   }
 
   /** Changes what the console shows, and everything that follows from it. */
