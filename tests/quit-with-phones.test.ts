@@ -86,6 +86,15 @@ test.each([
     },
     status: "replaced",
   },
+  {
+    name: "a quit when the lease had expired, another operator is reported at once, too",
+    end: async () => {
+      cloud.faults.break("lease_release", { status: 401 });
+      await quit();
+      cloud.takeOver(firstShowOf(cloud));
+    },
+    status: "replaced",
+  },
 ])("after $name", async ({ end, status }) => {
   await end();
   const restarted = await CloudStation.start(cloud, computer);

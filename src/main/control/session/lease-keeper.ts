@@ -28,7 +28,10 @@ export class LeaseKeeper {
   async release(lease: ConnectedControlLease): Promise<void> {
     const { client } = this.#core.options;
     const replies = await Promise.allSettled(lease.targets.map((target) => client.release(target, lease)));
-    if (replies.every(({ status }) => status === "fulfilled")) this.#core.confirmRelease();
+    // A target refuses the release of a lease that has expired or was replaced.
+    const isOver = (reply: PromiseSettledResult<void>) =>
+      reply.status === "fulfilled" || reply.reason.kind !== "transient";
+    if (replies.every(isOver)) this.#core.confirmRelease();
   }
 
   /** Releases a lease before a new one is requested. Doesn't wait for dead targets. */

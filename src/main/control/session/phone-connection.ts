@@ -96,10 +96,9 @@ export class PhoneConnection {
       if (failure.offlineAdmissionAllowed) auth.getValidIdToken(true).catch(() => undefined);
       if (failure.code === "cloud_not_connected") core.options.onAccountRefused();
       core.release();
-      core.patch({
-        status: failure.code === "control_replaced" ? "replaced" : "offline",
-        resyncStatus: "needed",
-      });
+      const isReplaced = failure.code === "control_replaced";
+      if (isReplaced) core.confirmRelease();
+      core.patch({ status: isReplaced ? "replaced" : "offline", resyncStatus: "needed" });
       return { ok: false, ...failure };
     } finally {
       this.#waitsForOldLease = false;

@@ -172,7 +172,7 @@ export class SessionCore {
     this.#unreleasedJobId = held.show.jobId;
   }
 
-  /** The service has confirmed the release of a lease. */
+  /** The service has confirmed that no phones are reserved for this computer. */
   confirmRelease(): void {
     if (!this.#held) this.#unreleasedJobId = null;
   }
@@ -333,7 +333,6 @@ export class SessionCore {
   /** Changes what the console shows, and everything that follows from it. */
   patch(change: Partial<ControlSessionState>): void {
     const { status } = change;
-    if (status === "replaced") this.#unreleasedJobId = null;
     if (this.#held && (status === "offline" || status === "replaced")) this.flags.requireResync();
     const isUnconnected = status !== undefined && status !== "connected";
     const isBack = status === "connected" && this.#state.status !== "connected";
@@ -381,6 +380,7 @@ export class SessionCore {
     this.takeTurn();
     this.#isAuthorityLost = true;
     this.#held = null;
+    this.#unreleasedJobId = null;
     this.lead.lose();
     this.flags.disconnect();
     this.network.stop();
