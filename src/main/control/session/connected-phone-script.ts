@@ -117,26 +117,23 @@ export class ConnectedPhoneScript implements PhoneScript {
   }
 
   async cancelContentUpdateApply(): Promise<void> {
-    const { core, chain, publisher } = this.#parts;
+    const { core, chain, publisher, resync } = this.#parts;
     const { intermission } = core;
     if (!intermission.isDarkForScript) return;
     intermission.leaveDarkIfOver(core.options.now());
+    intermission.finishScript();
     const action = core.currentAction();
-    if (!action) {
-      // The resync that follows the next connection restores the phones.
-      intermission.finishScript();
-      return;
-    }
+    // Without a connection, the resync that follows it restores the phones.
+    if (!action) return;
     const restoring = chain.run(async () => {
+      // The operator has continued the show, and the dark phones seem to be out of step. The resync lights them up.
+      if (core.flags.current.targetResyncRequired) return void resync();
       const active = core.isDarkWanted;
       try {
         await publisher.publish(action, "viewer_blackout", { payload: { active } });
       } catch {
         // The connection was lost, so the next one begins with a resync.
         return;
-      } finally {
-        // Not earlier: the phones are still dark while the operator's moves are sent, and would seem to be out of step.
-        intermission.finishScript();
       }
       core.patch({ cloudBlackout: active });
     });

@@ -123,18 +123,29 @@ test("a correction doesn't wait long for the phones, and leaves none dark", asyn
     .toEqual(["Intermission", "", "Intermission"]);
 });
 
-test("phones that go dark for a correction follow the operator, who continues the show instead", async () => {
-  const { session } = operator;
-  await session.setIntermission(Date.now() + 60_000);
-  await correct();
-  const prepared = session.script.prepareContentUpdateApply();
-  operator.act({ type: "next" });
-  await prepared;
-  await session.script.cancelContentUpdateApply();
-  await expectInStep();
-  operator.act({ type: "next" });
-  await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[3]?.texts.en);
-});
+test.each([
+  { name: "continues the show", before: [], meanwhile: [{ type: "next" }] },
+  {
+    name: "ends a blackout",
+    before: [{ type: "blackout" }],
+    meanwhile: [{ type: "next" }, { type: "reactivate" }],
+  },
+] as const)(
+  "phones that go dark for a correction follow the operator, who $name instead",
+  async (operation) => {
+    const { session } = operator;
+    operator.act(...operation.before);
+    await session.setIntermission(Date.now() + 60_000);
+    await correct();
+    const prepared = session.script.prepareContentUpdateApply();
+    operator.act(...operation.meanwhile);
+    await prepared;
+    await session.script.cancelContentUpdateApply();
+    await expectInStep();
+    operator.act({ type: "next" });
+    await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[3]?.texts.en);
+  },
+);
 
 test("if the intermission ends during a correction, the phones follow in the dark until the operator lights them up", async () => {
   const { session } = operator;
