@@ -259,7 +259,11 @@ test("a newer correction stays on the stage although the phones weren't in step 
   phoneScript.announced = update;
   await sync.stageContentUpdate(update);
   expect(await sync.activatePending(jobId)).toMatchObject({ ok: true });
-  if (run.access) run.access = { ...run.access, contentRevision };
+  const { access } = run;
+  run.access = null;
+  finish.mockClear();
+  await expect.poll(() => finish.mock.calls.length).toBeGreaterThan(1);
+  if (access) run.access = { ...access, contentRevision };
   finish.mockRestore();
   await expect.poll(() => run.receipt.load()).toBeNull();
   await run.expectAllToRead("Newer");
