@@ -67,9 +67,13 @@ end lnqReturnTakenCues
 
 -- Moves cues that the designer has created or pasted below the designer's selected one.
 on lnqReturnNewCues(theWorkspace, theIds)
+	if (count of theIds) is 0 then return
+	set theFormerIds to lnqSelectedIds
 	repeat with theItem in theIds
 		lnqReturnNewCue(theWorkspace, contents of theItem)
 	end repeat
+	-- QLab had selected the last one before the importer restored the selection.
+	if lnqReadSelection(theWorkspace) is theFormerIds then lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, item 1 of lnqSelectedIds)})
 end lnqReturnNewCues
 
 on lnqReturnNewCue(theWorkspace, theId)

@@ -95,8 +95,9 @@ on lnqFetchStrays(theWorkspace, theType, theCount, theFoundIds)
 	repeat with theItem in theStrayIds
 		lnqMarkDraft(theWorkspace, contents of theItem)
 	end repeat
-	repeat with theItem in theStrayIds
-		set theId to contents of theItem
+	repeat with theStep from 1 to count of theStrayIds
+		-- QLab may have put each Group into the one before it, so the last is moved first.
+		set theId to item ((count of theStrayIds) + 1 - theStep) of theStrayIds
 		if theType is "Group" then lnqReturnTakenCues(theWorkspace, theId)
 		lnqMoveInto(theWorkspace, theId, lnqDraftId)
 		${TELL_QLAB}
@@ -299,10 +300,7 @@ on lnqReturnForeignCues(theWorkspace)
 	end tell
 	set theForeignIds to lnqWithout(theIds, lnqMadeIds)
 	if (count of theForeignIds) is 0 then return
-	set theFormerIds to lnqSelectedIds
 	lnqReturnNewCues(theWorkspace, theForeignIds)
-	-- QLab had selected it before the importer restored the selection.
-	if lnqReadSelection(theWorkspace) is theFormerIds then lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, item 1 of lnqSelectedIds)})
 	-- The designer may have pasted another one meanwhile.
 	lnqReturnForeignCues(theWorkspace)
 end lnqReturnForeignCues

@@ -345,6 +345,48 @@ test("a sound that the designer pastes at any moment stays below the selected cu
   } while (pastedAt <= events);
 });
 
+test("sounds that the designer pastes while the importer changes the selection stay in order", async () => {
+  let changes = 0;
+  let changedAt = 1;
+  let eventsToSecond = 0;
+  model.onEvent = (event) => {
+    eventsToSecond -= 1;
+    if (eventsToSecond === 0) workspace.pasteCue("Audio", { "q name": "Hail" });
+    if (event !== "set selected") return;
+    changes += 1;
+    if (changes !== changedAt) return;
+    workspace.pasteCue("Audio", { "q name": "Rain" });
+    eventsToSecond = 20;
+  };
+  do {
+    list.cues.length = 0;
+    const anchor = workspace.addCue(list, "Audio", { "q name": "Door" });
+    workspace.selected = [anchor];
+    changes = 0;
+    await write([first], { placement: "after", anchorCueUniqueId: anchor.id });
+    if (eventsToSecond > 0) workspace.pasteCue("Audio", { "q name": "Hail" });
+    const names = contentOf(list).filter((name) => name !== "Line 1.");
+    expect(names, `at change ${changedAt}`).toEqual(["Door", "Rain", "Hail"]);
+    changedAt += 1;
+  } while (changes >= changedAt);
+});
+
+test("new captions that QLab puts into each other don’t take in what the designer pastes next", async () => {
+  let makes = 0;
+  let sound: ModelCue | undefined;
+  model.onEvent = (event) => {
+    if (event === "make") makes += 1;
+    // The first caption is the third cue. Without a selection, QLab puts the second one at the end of the list.
+    if (event === "make" && makes === 4) workspace.selected = [];
+    if (event === "make" && makes === 5) workspace.selected = list.cues.slice(-1);
+    if (event === "set script source") sound ??= workspace.pasteCue("Audio");
+  };
+  const door = workspace.addCue(list, "Audio", { "q name": "Door" });
+  workspace.selected = [door];
+  await write(pack.rows, { placement: "after", anchorCueUniqueId: door.id });
+  expect(sound?.parent).toBe(list);
+});
+
 test("a sound that is pasted after the last caption doesn’t land in it, even if the first one is a Memo", async () => {
   const memo = { ...first, qlabCueType: "memo", projectionOutputs: [], dozSync: null };
   await write([memo as QlabProjectionCueRow, second]);
