@@ -76,13 +76,13 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqKeepMade(theIds)
 	lnqReturnForeignCues(theWorkspace)
 	lnqRestoreSelection(theWorkspace)
-	-- The designer may have pasted another one right before that.
-	lnqReturnForeignCues(theWorkspace)
 	if theType is "Group" then
 		repeat with theItem in theIds
 			lnqReturnTakenCues(theWorkspace, contents of theItem)
 		end repeat
 	end if
+	-- The designer may have pasted another one meanwhile. The settings for the new cues would overwrite its own.
+	lnqReturnForeignCues(theWorkspace)
 	return theIds
 end lnqMakeDrafts
 
@@ -291,6 +291,11 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 			lnqMoveTo(theWorkspace, missing value, theId, "before", theDraftId)
 		end if
 	end repeat
+	${TELL_QLAB}
+		set theLatestIds to uniqueID of cues of cue id theGroupId of theWorkspace
+	end tell
+	-- The designer may have pasted another one meanwhile.
+	if theLatestIds is not theIds then lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 end lnqSaveForeignCues
 
 -- Moves out what the designer has put into the draft Group.

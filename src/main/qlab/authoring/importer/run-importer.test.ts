@@ -371,6 +371,28 @@ test("sounds that the designer pastes while the importer changes the selection s
   } while (changes >= changedAt);
 });
 
+test("a Group that the designer makes in an empty list while the captions are made stays unchanged", async () => {
+  const values = { "q name": "Scene 1", notes: "Soft", "pre wait": 7 };
+  let changes = 0;
+  let changedAt = 1;
+  let eventsToGroup = 0;
+  model.onEvent = (event) => {
+    eventsToGroup -= 1;
+    if (eventsToGroup === 0) workspace.pasteCue("Group", values);
+    if (event === "set selected") changes += 1;
+    if (event === "set selected" && changes === changedAt) eventsToGroup = 2;
+  };
+  do {
+    list.cues.length = 0;
+    workspace.selected = [];
+    changes = 0;
+    await write([first, second]);
+    const scene = list.cues.find(({ values }) => values["q name"] === "Scene 1");
+    expect(scene?.values, `after change ${changedAt}`).toMatchObject(values);
+    changedAt += 1;
+  } while (changes >= changedAt);
+});
+
 test("new captions that QLab puts into each other don’t take in what the designer pastes next", async () => {
   let makes = 0;
   let sound: ModelCue | undefined;
@@ -385,6 +407,28 @@ test("new captions that QLab puts into each other don’t take in what the desig
   workspace.selected = [door];
   await write(pack.rows, { placement: "after", anchorCueUniqueId: door.id });
   expect(sound?.parent).toBe(list);
+});
+
+test("a sound that the designer pastes among leftovers while they are searched isn’t deleted with them", async () => {
+  let events = 0;
+  let pastedAt = 0;
+  let sound: ModelCue | undefined;
+  model.onEvent = (event) => {
+    events += 1;
+    if (event === "delete") pastedAt = Number.POSITIVE_INFINITY;
+    if (events === pastedAt) sound = workspace.pasteCue("Audio");
+  };
+  for (let at = 1; at === 1 || sound; at += 1) {
+    list.cues.length = 0;
+    const draft = workspace.addCue(list, "Group", { notes: UNFINISHED_CAPTION });
+    for (const type of ["Memo", "Group"]) workspace.addCue(draft, type, { notes: UNFINISHED_CAPTION });
+    workspace.selected = [draft];
+    sound = undefined;
+    events = 0;
+    pastedAt = at;
+    await write([first]);
+    if (sound) expect(list.cues, `pasted before event ${at}`).toContain(sound);
+  }
 });
 
 test("a sound that is pasted after the last caption doesn’t land in it, even if the first one is a Memo", async () => {
