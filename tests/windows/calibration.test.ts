@@ -1,9 +1,14 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { openScreen } from "../desktop/screen";
+import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
 import { outputPages } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openProjectorSettings, startSampleShow } from "./running-sample-show";
 
+const run = promisify(execFile);
 const patience = { timeout: 10_000 };
 
 let program: RunningProgram;
@@ -44,6 +49,35 @@ test("returning to the console ends the calibration, and the show can start", as
   const readiness = () =>
     controller.evaluate(async () => (await globalThis.lanternquillDodazezev?.getSnapshot())?.showReadiness);
   expect(await readiness()).toMatchObject({ status: "ready" });
+});
+
+test("a blackout leaves nothing of an Arabic caption, not even the dots below its letters", async () => {
+  // On this projector, the lower edge of the dots is between two rows of pixels.
+  const projector = { x: 2 * DISPLAY_SIZE.width, y: 0, width: 1400, height: 1050 };
+  await run("xrandr", ["--output", "DUMMY2", "--mode", `${projector.width}x${projector.height}`]);
+  await openProjectorSettings(controller);
+  await controller.getByRole("button", { name: "Screen C" }).last().click();
+  await press("Bottom");
+  await press("Save & Back to Console");
+  const output = outputPages(controller)[2];
+  await output?.evaluate(() => globalThis.lanternquillProjection?.toggleFullscreen());
+  await expect.poll(() => output?.evaluate(() => innerWidth), patience).toBe(projector.width);
+  await press("Go Live");
+  await press("Start on this PC only");
+
+  const screen = await openScreen();
+  const isBlack = async () => (await screen.pictureOf(projector)).every((value) => value === 0);
+  for (const [key, speaker] of [
+    ["ArrowLeft", "Jack"],
+    ["ArrowRight", "Gwendolen"],
+  ] as const) {
+    await controller.keyboard.press(key);
+    await expect.poll(pictures, patience).toEqual(Array(3).fill(speaker));
+  }
+  expect(await isBlack()).toBe(false);
+  await press("Blackout");
+  await expect.poll(isBlack, patience).toBe(true);
+  screen.close();
 });
 
 const press = (name: string) => controller.getByRole("button", { name, exact: true }).click();
