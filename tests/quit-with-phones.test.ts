@@ -44,11 +44,25 @@ async function quit(): Promise<void> {
   await expect.poll(() => shell.application.hasQuit, { timeout: 5000 }).toBe(true);
 }
 
+async function loseConnection(): Promise<void> {
+  cloud.faults.break("event_stream", { status: 503 });
+  channel.dropStreams();
+  await expect.poll(() => station.session.snapshot().status).toBe("offline");
+}
+
 test("the phones are dark after the operator has quit during the show, even if a cue is still being sent", async () => {
   cloud.faults.break("command", { delayMs: 200, times: 1 });
   await station.run.act({ type: "next" });
   await quit();
   expect(phone.shown.at(-1)).toBe("");
+});
+
+test("the program quits soon if the connection was lost and the cloud never answers", async () => {
+  await loseConnection();
+  cloud.faults.break("lease_release", { neverReplies: true });
+  const startedAt = performance.now();
+  await quit();
+  expect(performance.now() - startedAt).toBeLessThan(3000);
 });
 
 test.each([
@@ -60,10 +74,8 @@ test.each([
   {
     name: "a quit without a network, the phones wait for the old lease, too",
     end: async () => {
-      cloud.faults.break("event_stream", { status: 503 });
+      await loseConnection();
       cloud.faults.break("lease_release", { status: 503 });
-      channel.dropStreams();
-      await expect.poll(() => station.session.snapshot().status).toBe("offline");
       await quit();
     },
     status: "connecting",

@@ -1,6 +1,8 @@
 import { actionResult, type DodazezevActionResult } from "../../common/contract/action-result";
+import { waitForPromiseWithin } from "../../common/wait-for-promise-within";
 import type { QuitRequest, Shell } from "../../shell/contract";
 import { isSelfCheckRun } from "../program/self-check-run";
+import { DISCONNECT_LIMIT_MS } from "./access/show-access";
 import { applyLocalCueAction } from "./actions/cue-action";
 import { applyProjection, publishPhoneState } from "./actions/show-change";
 import { scheduleRecoveryStateWrite } from "./recovery/recovery-state-write";
@@ -103,7 +105,10 @@ async function disconnectPhones({ services: { connectedControl }, dozAccess }: S
   if (isEndPending) await connectedControl.endShow();
   // Disconnecting cancels what is still being sent, such as the blackout before the quit.
   await connectedControl.whenPublished();
-  await connectedControl.disconnect();
+  const isOffline = connectedControl.snapshot().status === "offline";
+  // The next start waits until this run has ended.
+  const limitMs = isOffline ? DISCONNECT_LIMIT_MS : DRAIN_LIMIT_MS;
+  await waitForPromiseWithin(connectedControl.disconnect(), limitMs);
 }
 
 /** The operator has confirmed the question. Blacks out all outputs, then ends the program. */
