@@ -47,10 +47,8 @@ export class LocalPublisher {
     if (type === "show_live" && input.payload?.active === true) {
       const hasPhones = !core.requiresUnlock();
       core.flags.goLive({ hasPhones });
-      if (hasPhones) {
-        core.recordLead();
-        core.lead.operatorMoved();
-      } else core.lead.lose();
+      if (hasPhones) core.takePhones();
+      else core.lead.lose();
       // Phones don't report their options, so a full resync is due even if they seem to be in step.
       if (state.status === "connected") {
         void resync();

@@ -7,7 +7,7 @@ export class PhoneLead {
   #isLeading = false;
   /** Job of the last show in which the phones followed this station. */
   #ledJobId: string | null;
-  /** Whether the operator has moved, or gone live with the phones, since they were last in step. */
+  /** Whether the operator has moved since the phones were last in step. */
   #hasOperatorMoved = false;
 
   /** Cues that this station has sent to each target: the last confirmed one, and those since. */

@@ -245,14 +245,28 @@ export class SessionCore {
     this.lead.take(this.#held?.show.jobId ?? null);
   }
 
+  /**
+   * The operator goes live, so the phones may move back from their present cue. They still may after another connection,
+   * unless another station has continued the show meanwhile.
+   */
+  takePhones(): void {
+    const { cloudAckIndex } = this.#state;
+    this.recordLead();
+    if (this.#phones !== null && cloudAckIndex !== null) this.lead.cueSent(this.#phones, cloudAckIndex);
+  }
+
   mayMovePhonesBack(): boolean {
     const { cloudAckIndex } = this.#state;
-    const { show, lease } = this.#held ?? {};
     const isWhereLeft =
-      lease !== undefined &&
+      this.#phones !== null &&
       cloudAckIndex !== null &&
-      this.lead.hasLeftPhonesAt(`${lease.scope} ${this.target}`, cloudAckIndex);
-    return isWhereLeft || this.lead.mayMoveBack(show?.jobId ?? null);
+      this.lead.hasLeftPhonesAt(this.#phones, cloudAckIndex);
+    return isWhereLeft || this.lead.mayMoveBack(this.#held?.show.jobId ?? null);
+  }
+
+  /** Identifies the phones at the current target for `lead`. */
+  get #phones(): string | null {
+    return this.#held && `${this.#held.lease.scope} ${this.target}`;
   }
 
   /** Whether the phones have to wait until this station has caught up with them. */

@@ -151,6 +151,22 @@ test("phones that are ahead follow a Go Live even if the operator connects them 
   await first.session.disconnect();
 });
 
+test("a Go Live that another operator interrupts doesn't move the phones back after that one has continued", async () => {
+  const other = operator;
+  operator = new PracticeOperator(cloud);
+  await operator.connect();
+  await expect.poll(() => state().resyncStatus).toBe("blocked");
+  operator.act({ type: "go_live" });
+  await other.connect();
+  other.act(next);
+  await expect.poll(() => [phone.shown.at(-1), state().status]).toEqual([other.shown.at(-1), "replaced"]);
+  await operator.connect();
+  await expect
+    .poll(() => [state().resyncStatus, phone.shown.at(-1)])
+    .toEqual(["blocked", other.shown.at(-1)]);
+  await other.session.disconnect();
+});
+
 test("phones follow a step back after a crash, although the new run has never led them", async () => {
   const crashed = operator;
   operator = new PracticeOperator(cloud, { unreleasedJobId: firstShowOf(cloud).newest.source.jobId });
