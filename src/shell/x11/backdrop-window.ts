@@ -380,7 +380,9 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
   #fitPage(): void {
     if (this.#page === null) return;
     const { client } = this.server;
-    const { x, y, width, height } = this.#overlay.id === null ? this.#area : this.#wantedArea;
+    // When a display changes its resolution, `#area` can still be the old one. The engine would ignore a new size that
+    // follows the old one too closely.
+    const { x, y, width, height } = this.#isInFront ? this.#wantedArea : this.#area;
     client.ConfigureWindow(this.#page, { x: 0, y: 0, width, height });
     // The page only knows its position within this window. Without the position on the screen, it would open its lists
     // elsewhere.
