@@ -100,6 +100,7 @@ test("only the updater is served", async () => {
   const archives = await Promise.all([1, 2].map(() => sendRequest(url.replace("feed.json", "app.zip"))));
   expect(archives.map(({ body }) => archive.equals(body))).toEqual([true, true]);
 
+  const stopped = expect(installed).rejects.toEqual(PENDING);
   state.isBlocked = true;
   // The installer stops at once, and may close the connection before it has answered.
   const refusal = await sendRequest(url).then(
@@ -107,7 +108,7 @@ test("only the updater is served", async () => {
     () => "closed",
   );
   expect([403, "closed"]).toContain(refusal);
-  await expect(installed).rejects.toEqual(PENDING);
+  await stopped;
 });
 
 test.each<{ name: string; spoil: () => Promise<void> }>([
