@@ -167,7 +167,7 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
   /** Makes sure that the black of a lost window neither covers the operator's window nor keeps the keyboard focus. */
   #returnToOperator({ hasKeyboard }: PageWindow): void {
     const operators = this.#operatorWindow;
-    // Another program or a dialog may have the focus, and keeps it.
+    // Don't take the focus from another program or a dialog.
     if (operators && this.#uncover(operators) && (hasKeyboard || operators.hasKeyboard)) operators.focus();
     this.#surroundings.backdrops.checkFocus();
   }

@@ -106,7 +106,8 @@ async function disconnectPhones({ services: { connectedControl }, dozAccess }: S
   // Disconnecting cancels what is still being sent, such as the blackout before the quit.
   await connectedControl.whenPublished();
   const isOffline = connectedControl.snapshot().status === "offline";
-  // The next start waits until this run has ended.
+  // Don't wait long for a lost connection: the operator may want to start the program again in mid-show, and the next run
+  // waits for the end of this one.
   const limitMs = isOffline ? DISCONNECT_LIMIT_MS : DRAIN_LIMIT_MS;
   await waitForPromiseWithin(connectedControl.disconnect(), limitMs);
 }

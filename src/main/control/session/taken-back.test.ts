@@ -128,11 +128,17 @@ test("phones stay where another operator has led them, even at a cue that this o
   await other.session.disconnect();
 });
 
-test("phones that are ahead of another station go dark only once when it goes live", async () => {
+/** Connects the phones to another station, which is behind them. Returns the operator of the first one. */
+async function changeStation(): Promise<PracticeOperator> {
   const first = operator;
   operator = new PracticeOperator(cloud);
   await operator.connect();
   await expect.poll(() => state().resyncStatus).toBe("blocked");
+  return first;
+}
+
+test("phones that are ahead of another station go dark only once when it goes live", async () => {
+  const first = await changeStation();
   const shownBefore = phone.shown.length;
   operator.act({ type: "go_live" });
   await operator.session.whenPublished();
@@ -141,10 +147,7 @@ test("phones that are ahead of another station go dark only once when it goes li
 });
 
 test("phones that are ahead follow a Go Live even if the operator connects them again in the middle of it", async () => {
-  const first = operator;
-  operator = new PracticeOperator(cloud);
-  await operator.connect();
-  await expect.poll(() => state().resyncStatus).toBe("blocked");
+  const first = await changeStation();
   operator.act({ type: "go_live" });
   await operator.connect();
   await expectInStep();
@@ -152,10 +155,7 @@ test("phones that are ahead follow a Go Live even if the operator connects them 
 });
 
 test("a Go Live that another operator interrupts doesn't move the phones back after that one has continued", async () => {
-  const other = operator;
-  operator = new PracticeOperator(cloud);
-  await operator.connect();
-  await expect.poll(() => state().resyncStatus).toBe("blocked");
+  const other = await changeStation();
   operator.act({ type: "go_live" });
   await other.connect();
   other.act(next);

@@ -28,7 +28,7 @@ export const NativeSubtitleReceiptSchema = z.discriminatedUnion("version", [
     /** The lease with which the operator approved the correction. */
     owner: z.strictObject({ generation: CloudVersionSchema, leaseId: UuidSchema }).nullable(),
     cancelRequired: z.boolean().default(false),
-    /** The stage has shown the corrected script. If it shows another one now, that one is newer. */
+    /** Whether the corrected script was installed on the stage. If another one is there now, it is newer. */
     isInstalled: z.boolean().optional(),
   }),
 ]);

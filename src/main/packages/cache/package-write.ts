@@ -21,7 +21,7 @@ export type PackageWrite = {
   readonly showName: string | null;
   readonly offlineAdmission: OfflineAdmissionVerifier | null;
   readonly preserveActiveRuntimeState: boolean;
-  /** The active show stays the same, and a stored show keeps its version as long as that can be opened. */
+  /** Doesn't change the active show, or replace a stored version that can be opened. */
   readonly isForLater: boolean;
 };
 

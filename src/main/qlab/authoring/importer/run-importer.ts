@@ -40,7 +40,7 @@ type ImporterOperation = Pick<QlabAuthoringSelectionOperation, "source" | "targe
   readonly awaitedCue?: unknown;
 };
 
-/** Clean-ups after failed runs. */
+/** Clean-ups that are still due, because a run has failed and left something in QLab. */
 const pendingCleanUps = new WeakMap<QlabAccess, ImporterOperation>();
 
 /**
@@ -71,7 +71,7 @@ export async function executeQlabSelectionOperation(
 
 /**
  * Deletes what a failed run has left in QLab, so that it doesn't block the next one, and selects its last finished
- * caption. Does nothing after other runs.
+ * caption. Does nothing if no run has failed.
  */
 export async function cleanUpQlab(access: QlabAccess): Promise<void> {
   const cleanUp = pendingCleanUps.get(access);
@@ -111,7 +111,7 @@ function runImporter(
   });
 }
 
-/** Returns undefined unless the importer was interrupted before it could mark a new cue. */
+/** Describes the cue that QLab was making when the importer was interrupted. Undefined if there was none. */
 async function readAwaitedCue(operationFile: string): Promise<unknown> {
   try {
     const awaited = JSON.parse(await readFile(operationFile + AWAITED_CUE_ENDING, "utf8"));

@@ -90,8 +90,8 @@ export function captionChildrenOf(cue: QlabAuthoringReadbackCue): readonly QlabA
 }
 
 /**
- * Returns the ids of cues that the designer has copied from the caption for other words, or another script. They still have
- * our notes, so an update would take them for the caption's own.
+ * Returns the ids of Text and Script cues that the designer has copied from the caption and then rewritten. They still
+ * have our notes, so an update would take them for the caption's own.
  */
 export function findReusedCues(cue: QlabAuthoringReadbackCue, row?: QlabProjectionCueRow): readonly string[] {
   const newText = row?.projectionOutputs.map(({ text }) => text).join(" ") ?? "";
