@@ -123,8 +123,8 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
     setImmediate(() => {
       this.#isEnding = true;
       this.emit("quitting", undefined);
-      const end = () => endProcess(0);
-      this.#browser.close().then(end, end);
+      const closing = Promise.allSettled([this.#windows.clearDisplays(), this.#browser.close()]);
+      void closing.then(() => endProcess(0));
     });
   }
 

@@ -26,6 +26,8 @@ export interface WindowSystem extends Subscribable<WindowSystemEvents> {
   manage(engineWindow: number, options: ManagedWindowOptions): OperatorWindow;
   /** Opens a black window that can hold one of the engine's windows in front of the audience. */
   openBackdrop(): Promise<AudienceBackdrop>;
+  /** Resolves when the display server has handled all earlier requests. */
+  settled(): Promise<void>;
   /** Finds the backdrops of programs that were killed. */
   findAbandonedBackdrops(): Promise<readonly AbandonedBackdrop[]>;
   /** Finds the window that a process is about to open. Resolves to null if it opens none in time. */

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { inTheMiddleOf } from "./areas";
 import { displayAt } from "./audience-backdrops";
 import type { Display, ShellWindow, WindowOptions, WindowPlace, Windows } from "./contract";
@@ -9,6 +10,7 @@ const RETURN_AFTER_MS = [50, 300, 1_000, 2_000] as const;
 /** By this time, most desktops have moved the windows along with their displays. */
 const FOLLOW_AFTER_MS = 300;
 const LAYOUT_SETTLING_MS = 2_500;
+const CLEARING_TIMEOUT_MS = 2_000;
 
 type SharedSurroundings = Omit<WindowSurroundings, "onClosed" | "isLayoutSettling" | "isScaleSettling">;
 
@@ -89,6 +91,15 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
 
   releaseAllDisplays(): void {
     this.#surroundings.backdrops.releaseAll();
+  }
+
+  /**
+   * Removes all black before the program ends. Waits for the display server, which ignores requests that it hasn't read by
+   * then, but not forever.
+   */
+  async clearDisplays(): Promise<void> {
+    this.releaseAllDisplays();
+    await Promise.race([this.#surroundings.system.settled(), pause(CLEARING_TIMEOUT_MS)]);
   }
 
   /** Keeps a dialog of another process above the operator's window. */

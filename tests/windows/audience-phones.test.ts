@@ -5,6 +5,7 @@ import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
 import { sampleShow } from "../../tools/sample-show/sample-show";
 import { openScreen } from "../desktop/screen";
 import { ProgramWithCloud, patience } from "./program-with-cloud";
+import { openOutput } from "./running-sample-show";
 
 // An evening on which the audience also follows on phones. Each test continues where the previous one ended.
 
@@ -39,16 +40,6 @@ const press = (key: string) => running.controller.keyboard.press(key);
 async function askForPhones(): Promise<void> {
   await running.controller.locator("#phone-control-status").click();
   await running.controller.locator("#connect-phones").click();
-}
-
-/** Opens the output on the second display. */
-async function openStage(): Promise<void> {
-  await running.controller.evaluate(async () => {
-    const bridge = globalThis.lanternquillDodazezev;
-    const [, display] = (await bridge?.getSnapshot())?.displays ?? [];
-    await bridge?.openProjection("main", display?.id ?? "");
-  });
-  stage = await running.program.page("projection");
 }
 
 const expectOnPhones = (text: string | undefined) =>
@@ -92,7 +83,8 @@ async function isStageLit(): Promise<boolean> {
 test("one password unlocks the show on the stage and on the phones", async () => {
   await running.enterPassword();
   await running.untilPhonesAre("connected");
-  await openStage();
+  await openOutput(running.controller, 1);
+  stage = await running.program.page("projection");
   await click("Go Live");
   await button("End Show").waitFor();
   await expectEverywhere(spoken[0]);

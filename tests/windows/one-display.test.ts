@@ -3,7 +3,7 @@ import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
 import { run } from "./open-shell";
 import type { RunningProgram } from "./running-program";
-import { openConsole, startSampleShow } from "./running-sample-show";
+import { openConsole, openOutput, startSampleShow } from "./running-sample-show";
 
 // A rehearsal on a laptop: the console and the output share the only display.
 
@@ -33,12 +33,7 @@ test("the output covers the console, Ctrl+1 brings it back, and nothing stays wh
   program = await startSampleShow();
   const controller = await program.page("controller");
   await openConsole(controller);
-  await controller.evaluate(async () => {
-    const bridge = globalThis.lanternquillDodazezev;
-    const snapshot = await bridge?.getSnapshot();
-    const [output, display] = [snapshot?.projection.outputs[0], snapshot?.displays[0]];
-    if (output && display) await bridge?.openProjection(output.outputId, display.id);
-  });
+  await openOutput(controller, 0);
   await expect.poll(activeWindow, patience).toContain("Projection Output");
   await run("xdotool", ["key", "F11"]);
   await expect.poll(colors, patience).toEqual([BLACK, BLACK]);

@@ -45,6 +45,15 @@ export async function openProjectorSettings(controller: Page): Promise<void> {
   if ((await outputs.getAttribute("open")) === null) await outputs.locator("summary").first().click();
 }
 
+/** Opens the first output. */
+export async function openOutput(controller: Page, display: number): Promise<void> {
+  await controller.evaluate(async (index) => {
+    const bridge = globalThis.lanternquillDodazezev;
+    const { displays } = (await bridge?.getSnapshot()) ?? {};
+    await bridge?.openProjection("main", displays?.[index]?.id ?? "");
+  }, display);
+}
+
 /** Opens each output on a different display. */
 export async function openOutputs(controller: Page): Promise<void> {
   await controller.evaluate(async () => {

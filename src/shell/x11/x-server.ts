@@ -57,6 +57,8 @@ export interface XServerEvents {
 /** Connection to the X server. The server uses pixels, and everything else here the desktop's units. */
 export class XServer extends TypedEmitter<XServerEvents> {
   #hasEnded = false;
+  /** Connections opened by `connectAgain`. */
+  readonly #others = new Set<XServer>();
 
   private constructor(
     readonly client: XClient,
@@ -107,11 +109,27 @@ export class XServer extends TypedEmitter<XServerEvents> {
   /** Opens another connection, because the server decides for each connection whether its windows outlive it. */
   async connectAgain(): Promise<XServer> {
     const { client } = await openConnection();
-    return new XServer(client, this.root, this.atoms, this.scale);
+    const other = new XServer(client, this.root, this.atoms, this.scale);
+    this.#others.add(other);
+    other.on("ended", () => this.#others.delete(other));
+    return other;
   }
 
+  /** Resolves when the server has handled all earlier requests, including those of the connections opened from here. */
+  async settled(): Promise<void> {
+    if (this.#hasEnded) return;
+    const answers = [this, ...this.#others].map(({ client }) =>
+      unlessEnded(
+        client,
+        ask((reply) => client.GetInputFocus(reply)),
+      ),
+    );
+    await Promise.allSettled(answers);
+  }
+
+  /** Waits for the server to read the last requests. If the program ended first, the server would ignore them. */
   close(): void {
-    this.client.terminate();
+    void this.settled().then(() => this.client.terminate());
   }
 
   async numbers(window: number, property: AtomName): Promise<readonly number[]> {

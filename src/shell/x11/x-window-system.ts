@@ -67,6 +67,10 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
     return new BackdropWindow(this.#server, await this.#server.connectAgain(), options);
   }
 
+  settled(): Promise<void> {
+    return this.#server.settled();
+  }
+
   findAbandonedBackdrops(): Promise<readonly AbandonedBackdrop[]> {
     return findAbandonedBackdrops(this.#server);
   }
