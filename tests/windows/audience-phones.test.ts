@@ -6,6 +6,7 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { openScreen } from "../desktop/screen";
 import { ProgramWithCloud, patience } from "./program-with-cloud";
 import { openOutput } from "./running-sample-show";
+import { windowBounds } from "./window-bounds";
 
 // An evening on which the audience also follows on phones. Each test continues where the previous one ended.
 
@@ -47,7 +48,7 @@ const expectOnPhones = (text: string | undefined) =>
 
 /** Checks the text in the page and the light on the display. */
 async function expectOnStage(text: string | undefined): Promise<void> {
-  await expect.poll(async () => (await lookAtStage()).text, patience).toBe(text);
+  await expect.poll(textOnStage, patience).toBe(text);
   await expect.poll(isStageLit, patience).toBe(text !== BLACK);
 }
 
@@ -56,18 +57,15 @@ async function expectEverywhere(text: string | undefined): Promise<void> {
   await expectOnPhones(text);
 }
 
-/** Returns the last paragraph of the caption, and the area of the captions on the desktop. */
-const lookAtStage = () =>
-  stage.evaluate(() => {
-    const canvas = document.querySelector<HTMLElement>("#canvas");
-    // biome-ignore lint/performance/useDomNodeTextContent: what is hidden cannot be read
-    const text = canvas?.innerText.trim().split("\n").at(-1) ?? "";
-    return { text, x: window.screenX, y: window.screenY, width: innerWidth, height: innerHeight };
-  });
+/** Returns the last paragraph of the caption. */
+async function textOnStage(): Promise<string> {
+  const paragraphs = (await stage.locator("#canvas").innerText()).trim().split("\n");
+  return paragraphs.at(-1) ?? "";
+}
 
 /** Whether any pixel in the area of the captions is lit. */
 async function isStageLit(): Promise<boolean> {
-  const { x, y, width, height } = await lookAtStage();
+  const { x, y, width, height } = await windowBounds(stage);
   const spots = Array.from({ length: 400 }, (_, index) => [index % 40, Math.floor(index / 40)] as const);
   const colors = await Promise.all(
     spots.map(([column, row]) =>

@@ -11,6 +11,7 @@ import { menuLabels } from "../../src/shell/menu-labels";
 import { DISPLAY_SIZE } from "../desktop/virtual-desktop";
 import { eventually, type RunningProgram } from "./running-program";
 import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
+import { middleOnDesktop } from "./window-bounds";
 
 const run = promisify(execFile);
 const patience = { timeout: 10_000 };
@@ -111,10 +112,7 @@ test.each(["ru", "il"])(
     await setLayout(layout);
     const field = controller.locator("#jump-cue");
     await field.fill("57");
-    const [x = 0, y = 0] = await field.evaluate((element) => {
-      const { left, top } = element.getBoundingClientRect();
-      return [screenX + left + 20, screenY + top + 10];
-    });
+    const { x, y } = await middleOnDesktop(field);
     // Key codes, because this keyboard layout has no Latin letters.
     const [control = "", selectAll, cut, paste] = ["37", "38", "53", "55"];
     const pressWithControl = (key = "") =>

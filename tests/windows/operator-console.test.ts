@@ -6,6 +6,7 @@ import { sampleShow } from "../../tools/sample-show/sample-show";
 import { contrastOf } from "./contrast-of";
 import type { RunningProgram } from "./running-program";
 import { openProjectorSettings, startSampleShow } from "./running-sample-show";
+import { windowBounds } from "./window-bounds";
 
 // An evening at the console, from the locked show to its end. Each test continues where the previous one ended.
 const show = sampleShow({ cueCount: 250 });
@@ -37,9 +38,7 @@ async function expectPicture(position: number): Promise<void> {
 
 /** Moves the real mouse. `left` and `top` are relative to the width and height of the picture. */
 async function pointAtPicture(left: number, top: number): Promise<void> {
-  const { x, y, width, height } = await projection.evaluate(() => ({
-    ...{ x: screenX, y: screenY, width: innerWidth, height: innerHeight },
-  }));
+  const { x, y, width, height } = await windowBounds(projection);
   execFileSync("xdotool", [
     "mousemove",
     ...[x + width * left, y + height * top].map((place) => String(Math.round(place))),

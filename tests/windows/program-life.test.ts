@@ -11,6 +11,7 @@ import { openScreen } from "../desktop/screen";
 import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
 import { eventually, RunningProgram } from "./running-program";
 import { openConsole, openOutput, startSampleShow } from "./running-sample-show";
+import { windowBounds } from "./window-bounds";
 
 const run = promisify(execFile);
 
@@ -162,16 +163,13 @@ test("the engine covers no part of a console in another language than its own", 
   const page = await program.page("controller");
   await page.locator('html[lang="de"] .package-card').waitFor();
   // The page can't see the engine's own messages, which appear at the end of its menu bar.
-  const place = await page.evaluate(() => ({
-    x: screenX + innerWidth - 300,
-    y: screenY + 4,
-    width: 300,
-    height: 16,
-  }));
+  const { x, y, width } = await windowBounds(page);
   await new Promise((resolve) => setTimeout(resolve, 1_000));
   const screen = await openScreen();
   onTestFinished(() => screen.close());
-  const pixels = (await screen.pictureOf(place)).toString("hex").match(/.{8}/g);
+  const pixels = (await screen.pictureOf({ x: x + width - 300, y: y + 4, width: 300, height: 16 }))
+    .toString("hex")
+    .match(/.{8}/g);
   expect(new Set(pixels).size).toBe(1);
 });
 

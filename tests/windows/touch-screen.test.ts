@@ -7,6 +7,7 @@ import { openTouchScreen, type Place, type TouchScreen } from "../desktop/touch-
 import { startVirtualDesktop, type VirtualDesktop } from "../desktop/virtual-desktop";
 import type { RunningProgram } from "./running-program";
 import { openConsole, startSampleShow } from "./running-sample-show";
+import { middleOnDesktop } from "./window-bounds";
 
 // An operator uses a touch screen in the dark, with the fingers always in the same place.
 
@@ -39,11 +40,7 @@ afterAll(async () => {
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-const placeOf = (selector: string): Promise<Place> =>
-  controller.locator(selector).evaluate((element) => {
-    const { left, top, width, height } = element.getBoundingClientRect();
-    return { x: screenX + left + width / 2, y: screenY + top + height / 2 };
-  });
+const placeOf = (selector: string) => middleOnDesktop(controller.locator(selector));
 
 async function touch(finger: number, place: Place, forMs: number): Promise<void> {
   fingers.down(finger, place);
