@@ -1,5 +1,6 @@
 // Runs a command on a desktop without hardware: npm run virtual-desktop -- COMMAND
 import { spawn } from "node:child_process";
+import path from "node:path";
 import { startVirtualDesktop } from "../tests/desktop/virtual-desktop";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
@@ -9,7 +10,8 @@ if (!command) {
   process.exit(2);
 }
 installSystemPackages([...systemPackages.forTheProgram, ...systemPackages.forTheVirtualDesktop]);
-const desktop = await startVirtualDesktop();
+// Without its keyring, the program couldn't read its saved shows after a restart.
+const desktop = await startVirtualDesktop({ dataFolder: path.resolve("build/virtual-desktop") });
 console.log(`Virtual desktop with three displays at DISPLAY=${desktop.environment.DISPLAY}`);
 const child = spawn(command, parameters, {
   stdio: "inherit",

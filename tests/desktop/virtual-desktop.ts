@@ -71,6 +71,8 @@ export async function startVirtualDesktop({
   hasKeyring = true,
   /** Socket path of the touch screen, or "" for a desktop without one. */
   touchSocket = "",
+  /** Keeps the keyring and other data of the desktop's programs. By default, all this is deleted with the desktop. */
+  dataFolder = "",
 } = {}): Promise<VirtualDesktop> {
   const folder = await mkdtemp(path.join(tmpdir(), "virtual-desktop-"));
   const processes: ChildProcess[] = [];
@@ -100,7 +102,7 @@ export async function startVirtualDesktop({
     const own = {
       DISPLAY,
       // Protects the keyring of the user who runs the tests.
-      XDG_DATA_HOME: path.join(folder, "data"),
+      XDG_DATA_HOME: dataFolder || path.join(folder, "data"),
       XDG_RUNTIME_DIR: folder,
       XDG_SESSION_TYPE: "x11",
     };
