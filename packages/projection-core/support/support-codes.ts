@@ -6,7 +6,7 @@ import { NAMED_SUPPORT_CODES } from "./named-codes";
 
 const MAX_CODE_LENGTH = 160;
 
-const AUTH_STAGES = [
+export const AUTH_STAGES = [
   "unknown",
   "firebase_config",
   "grant_redeem",
@@ -17,8 +17,8 @@ const AUTH_STAGES = [
   "package_download",
   "offline_admission",
   "native_session_revoke",
-];
-const CONTROL_STAGES = [
+] as const;
+export const CONTROL_STAGES = [
   "lease_admission",
   "lease_renewal",
   "target_activate",
@@ -26,17 +26,23 @@ const CONTROL_STAGES = [
   "publish",
   "subscribe",
   "unknown",
-];
-const CONTROL_FAILURE_KINDS = [
+] as const;
+export const CONTROL_FAILURE_KINDS = [
+  /** Nobody is signed in any more. */
   "account_required",
   "app_update_required",
+  /** The lease is no longer valid. During admission: the password is wrong. */
   "invalid_credential",
+  /** Another operator holds the show. */
   "lease_replaced",
+  /** The service refuses the request for another reason, or names an address that cannot be trusted. */
   "invalid_response",
+  /** One command was refused. The lease is still valid. */
   "command_conflict",
+  /** The service can't be reached, or the answer makes no sense. The next one may. */
   "transient",
-];
-const AUTH_FAILURE_KINDS = ["invalid_credential", "invalid_response", "transient"];
+] as const;
+export const AUTH_FAILURE_KINDS = ["invalid_credential", "invalid_response", "transient"] as const;
 
 /** Reasons why a cached show could not be read. All others are reported as "FAILED". */
 export const cacheCauses = [

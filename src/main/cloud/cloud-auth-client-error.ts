@@ -1,18 +1,7 @@
+import type { AUTH_FAILURE_KINDS, AUTH_STAGES } from "@lanternquill/projection-core/support/support-codes";
 import type { TransportFailure } from "./exchange/exchange-error";
 
-type CloudAuthFailureKind = "invalid_response" | "invalid_credential" | "transient";
-
-export type CloudAuthStage =
-  | "unknown"
-  | "firebase_config"
-  | "grant_redeem"
-  | "firebase_exchange_request"
-  | "firebase_exchange_response"
-  | "firebase_refresh"
-  | "package_list"
-  | "offline_admission"
-  | "native_session_revoke"
-  | "package_download";
+export type CloudAuthStage = (typeof AUTH_STAGES)[number];
 
 interface CloudAuthFailure {
   readonly stage?: CloudAuthStage;
@@ -31,7 +20,7 @@ export class CloudAuthClientError extends Error {
   readonly transportFailure: TransportFailure | null;
 
   constructor(
-    readonly kind: CloudAuthFailureKind,
+    readonly kind: (typeof AUTH_FAILURE_KINDS)[number],
     {
       stage = "unknown",
       httpStatus = null,

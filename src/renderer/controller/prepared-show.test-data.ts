@@ -2,7 +2,7 @@ import { cachedPackage, controllerSnapshot } from "../../../tests/builders/snaps
 import type { DodazezevSnapshot } from "../../common/contract/controller-snapshot";
 import type { CueSearchResult } from "../../common/contract/cue-search";
 
-/** Changes to a snapshot, at any depth. */
+/** Changes to a snapshot. Its records keep the fields that the change lacks, but records inside them are replaced. */
 export type SnapshotChange = {
   readonly [Key in keyof DodazezevSnapshot]?: DodazezevSnapshot[Key] extends readonly unknown[]
     ? DodazezevSnapshot[Key]

@@ -1,6 +1,9 @@
 import { CloudAuthClientError } from "../../cloud/cloud-auth-client-error";
 import type { ControlAnswer } from "../../show/services/control-session";
-import { ConnectedControlClientError } from "../protocol/connected-control-client-error";
+import {
+  ConnectedControlClientError,
+  type ControlFailureKind,
+} from "../protocol/connected-control-client-error";
 
 /** The step in which the connection to the phones failed: the account's token, the admission, the activation. */
 export type ConnectStage = "account" | "lease" | "activate";
@@ -35,21 +38,23 @@ export function describeConnectedControlAdmissionFailure(
   };
 }
 
+const RESULTS: Readonly<Record<ControlFailureKind, RefusedConnect["code"]>> = {
+  account_required: "cloud_not_connected",
+  app_update_required: "app_update_required",
+  invalid_credential: "control_unavailable",
+  lease_replaced: "control_replaced",
+  invalid_response: "control_unavailable",
+  command_conflict: "control_unavailable",
+  transient: "control_unavailable",
+  admission_contract_unsupported: "control_unavailable",
+};
+
 function codeFor(error: unknown, connectStage: ConnectStage): RefusedConnect["code"] {
   if (error instanceof CloudAuthClientError && error.kind === "invalid_credential") {
     return "cloud_not_connected";
   }
   if (!(error instanceof ConnectedControlClientError)) return "control_unavailable";
-  switch (error.kind) {
-    case "app_update_required":
-      return "app_update_required";
-    case "account_required":
-      return "cloud_not_connected";
-    case "lease_replaced":
-      return "control_replaced";
-    case "invalid_credential":
-      return connectStage === "lease" ? "doz_unlock_failed" : "control_unavailable";
-    default:
-      return "control_unavailable";
-  }
+  // Only the admission checks the password.
+  const isPasswordWrong = error.kind === "invalid_credential" && connectStage === "lease";
+  return isPasswordWrong ? "doz_unlock_failed" : RESULTS[error.kind];
 }

@@ -1,30 +1,15 @@
+import type {
+  CONTROL_FAILURE_KINDS,
+  CONTROL_STAGES,
+} from "@lanternquill/projection-core/support/support-codes";
 import type { TransportFailure } from "../../cloud/exchange/exchange-error";
 
 export type ControlFailureKind =
-  /** The service refuses the request for another reason, or names an address that cannot be trusted. */
-  | "invalid_response"
-  /** The lease is no longer valid. During admission: the password is wrong. */
-  | "invalid_credential"
-  /** Another operator holds the show. */
-  | "lease_replaced"
-  /** The service can't be reached, or the answer makes no sense. The next one may. */
-  | "transient"
-  /** One command was refused. The lease is still valid. */
-  | "command_conflict"
-  /** The service is too old for admission ids. */
-  | "admission_contract_unsupported"
-  | "app_update_required"
-  /** Nobody is signed in any more. */
-  | "account_required";
+  | (typeof CONTROL_FAILURE_KINDS)[number]
+  /** The service is too old for admission ids. The log has no code for this kind. */
+  | "admission_contract_unsupported";
 
-export type ControlStage =
-  | "lease_admission"
-  | "lease_renewal"
-  | "target_activate"
-  | "target_release"
-  | "publish"
-  | "subscribe"
-  | "unknown";
+export type ControlStage = (typeof CONTROL_STAGES)[number];
 
 export interface ControlFailure {
   readonly stage?: ControlStage;

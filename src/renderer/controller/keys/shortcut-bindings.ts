@@ -6,12 +6,15 @@ import {
 
 export const OPERATOR_SHORTCUT_STORAGE_KEY = "lanternquill.riduvedir-edovariru.operator-shortcuts.v1";
 
+/** Keys of actions that bindings saved by earlier versions lack. Without them, operators would lose their other keys. */
+const LATER_BINDINGS: Omit<ProjectionOperatorShortcutBindings, "previous" | "next" | "blackout"> = {};
+
 /** Loads the operator's shortcuts from this computer. Returns the defaults if there are none or they are invalid. */
 export function loadShortcutBindings(): ProjectionOperatorShortcutBindings {
   try {
     const stored = JSON.parse(localStorage.getItem(OPERATOR_SHORTCUT_STORAGE_KEY) || "null");
     return (
-      normalizeProjectionOperatorShortcutBindings(stored?.bindings) ??
+      normalizeProjectionOperatorShortcutBindings({ ...LATER_BINDINGS, ...stored?.bindings }) ??
       DEFAULT_PROJECTION_OPERATOR_SHORTCUT_BINDINGS
     );
   } catch {

@@ -18,6 +18,7 @@ type ShortcutPage = {
 };
 
 const TRANSPORT_CONTROLS = { previous: "previous-cue", next: "next-cue", blackout: "blackout" } as const;
+const PREVIEW_STEPS = { previous: -1, next: 1 } as const;
 
 /** Returns the action of a pressed key, or null if it isn't a shortcut at the moment. */
 export function takeShortcut(
@@ -54,7 +55,7 @@ export function runShortcut(action: ProjectionOperatorShortcutAction, page: Shor
     else control.click();
   } else if (action === "blackout") lane.togglePreviewBlackout();
   else if (lane.previewCueIndex !== null) {
-    void lane.stepPreviewSequence(lane.previewCueIndex, action === "next" ? 1 : -1);
+    void lane.stepPreviewSequence(lane.previewCueIndex, PREVIEW_STEPS[action]);
   }
 }
 
