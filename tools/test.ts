@@ -17,8 +17,8 @@ try {
 }
 
 const failures: string[] = [];
-// Run beside the first tests, since they only take a few seconds.
-const checks = [check("types", "tsc", "-p", "tsconfig.json"), check("style", "biome", "ci", ".")];
+// Runs beside the first tests, since it only takes a few seconds.
+const checked = checkSources();
 
 const title = "Running the tests, those in real windows on a virtual desktop";
 const projects = ["--project", "rules", "--project", "windows"];
@@ -31,16 +31,16 @@ for (const file of filesThatFailed(results)) {
 
 const sum = (outcome: "passed" | "failed") =>
   [...results.values()].reduce((total, result) => total + result[outcome], 0);
-await Promise.all(checks);
+await checked;
 if (results.size === 0 || filesThatFailed(results).length > 0) failures.push("tests");
 for (const failure of failures) console.log(`Failed: ${failure}`);
 console.log(`${sum("passed")} passed, ${sum("failed")} failed`);
 process.exit(failures.length === 0 ? 0 : 1);
 
-/** Buffers the output and prints it at the end, because the tests print at the same time. */
-async function check(what: string, tool: string, ...parameters: readonly string[]): Promise<void> {
-  const child = spawn(`node_modules/.bin/${tool}`, parameters, { stdio: ["ignore", "pipe", "pipe"] });
-  let output = `\nChecking ${what} …\n`;
+/** Checks types and style. Buffers the output and prints it at the end, because the tests print at the same time. */
+async function checkSources(): Promise<void> {
+  const child = spawn(process.execPath, ["tools/run.mjs", "check"], { stdio: ["ignore", "pipe", "pipe"] });
+  let output = "\n";
   for (const stream of [child.stdout, child.stderr]) {
     stream.setEncoding("utf8").on("data", (text: string) => {
       output += text;
@@ -48,7 +48,7 @@ async function check(what: string, tool: string, ...parameters: readonly string[
   }
   const hasSucceeded = await succeeds(child);
   console.log(output);
-  if (!hasSucceeded) failures.push(what);
+  if (!hasSucceeded) failures.push("types or style");
 }
 
 function succeeds(child: ChildProcess): Promise<boolean> {
