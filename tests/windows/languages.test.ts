@@ -83,6 +83,19 @@ const coveringTooltips = () =>
       .map(({ textContent }) => textContent);
   });
 
+/** Returns the buttons beside the cue's number that cover it. */
+const coveringButtons = () =>
+  page.evaluate(() => {
+    const number = document.querySelector(".lnq-operator-transport__line")?.getBoundingClientRect();
+    const buttons = [...document.querySelectorAll(".lnq-operator-console-footer__utility button")];
+    return buttons
+      .filter((button) => {
+        const { left, right } = button.getBoundingClientRect();
+        return !number || (number.left < right && number.right > left);
+      })
+      .map(({ textContent }) => textContent);
+  });
+
 async function expectRoomInEveryLanguage(findMisplaced = cutTexts): Promise<void> {
   const cut: { [locale: string]: (string | null)[] } = {};
   for (const locale of DODAZEZEV_UI_LOCALES) {
@@ -108,6 +121,12 @@ test("no text is cut off while QLab controls a live show", async () => {
   await page.setViewportSize(asItOpens);
   await expectRoomInEveryLanguage();
   await act({ type: "end_show" });
+  await page.setViewportSize(smallest);
+});
+
+test("no button covers the cue's number in the narrowest window that has them side by side", async () => {
+  await page.setViewportSize({ width: 1121, height: 752 });
+  await expectRoomInEveryLanguage(coveringButtons);
   await page.setViewportSize(smallest);
 });
 
