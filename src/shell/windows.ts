@@ -94,8 +94,8 @@ export class PageWindows extends TypedEmitter<WindowsEvents> implements Windows 
   }
 
   /**
-   * Removes all black before the program ends. Waits for the display server, which ignores requests that it hasn't read by
-   * then, but not forever.
+   * Removes all black before the program ends. The display server ignores requests that it hasn't read by then, so this
+   * waits for it, but not forever.
    */
   async clearDisplays(): Promise<void> {
     this.releaseAllDisplays();
