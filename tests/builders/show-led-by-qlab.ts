@@ -47,12 +47,14 @@ export class ShowLedByQlab {
       authoring: this.authoring,
       link,
       savedWorkspaces: {
-        readIdentity: async (workspaceUniqueId) => ({
-          workspaceUniqueId,
-          workspacePath: "/show.qlab5",
-          documentModified: false,
-        }),
-        readStageNames: async () => ["Wall", "Balcony", "Wall"],
+        readIdentity: async (workspaceUniqueId) => {
+          await this.authoring.onWork();
+          return { workspaceUniqueId, workspacePath: "/show.qlab5", documentModified: false };
+        },
+        readStageNames: async () => {
+          await this.authoring.onWork();
+          return ["Wall", "Balcony", "Wall"];
+        },
       },
       dragTools: {
         computer: { platform: "linux", architecture: "x64", loadNativeModule: () => ({}) },

@@ -71,6 +71,8 @@ export async function listStages(
   try {
     const { workspacePath, documentModified } = await service.savedWorkspaces.readIdentity(workspaceUniqueId);
     if (workspacePath === null || documentModified) return { status: "unsaved" };
+    // The show may have gone live meanwhile. No GO would count while the file is read.
+    if (!mayBegin(service)) return { status: "unavailable" };
     const names = await service.exclusive(() =>
       service.savedWorkspaces.readStageNames(workspacePath, workspaceUniqueId),
     );

@@ -114,6 +114,24 @@ test("the console learns when work in QLab begins and ends, because Go Live has 
   expect(seen).toEqual([true, false]);
 });
 
+test("every GO counts, even if QLab is still being asked for its Stages when the show goes live", async () => {
+  let endFirstRead: () => void = () => undefined;
+  led.authoring.onWork = () =>
+    new Promise((resolve) => {
+      endFirstRead = resolve;
+    });
+  const stages = led.ask("listStages", "workspace-1");
+  led.authoring.onWork = async () => undefined;
+  await goLive();
+  await followed();
+  led.authoring.onWork = () => new Promise(() => undefined);
+  endFirstRead();
+  await settle();
+  await led.go(3);
+  await shown(3);
+  expect(await stages).toEqual({ status: "unavailable" });
+});
+
 test("follows again after another process's bridge has ended", async () => {
   const { tokenDir } = led;
   const other = await startEphemeralQlabLocalBridge({ tokenDir, port: 0, logger: {} });
