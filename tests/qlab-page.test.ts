@@ -133,6 +133,26 @@ test("the message about a transfer that failed because QLab quit stays visible",
   model.isRunning = true;
 });
 
+test("after QLab has quit during a transfer, the next click sends the other captions in order", async () => {
+  const { currentList } = hamlet;
+  hamlet.selected = [hamlet.addCue(currentList, "Audio")];
+  await select(0, 5);
+  model.onEvent = () => {
+    if (currentList.cues.length > 4) model.isRunning = false;
+  };
+  await sendSelected(page);
+  model.onEvent = () => undefined;
+  model.isRunning = true;
+  await checkPlacement(page);
+  await checked();
+  expect(page.view.placement?.counts.current).toBe(2);
+  await select(0, 5);
+  await sendSelected(page);
+  expect(page.view.message).toMatch(/^Placed 4 new subtitles/);
+  const texts = currentList.cues.map(({ cues }) => cues[0]?.values.text);
+  expect(texts).toEqual([undefined, "Line 1.", "Line 2.", "Line 3.", "Line 4.", "Line 5.", "Line 6."]);
+});
+
 test("after a restart, the designer's choices for QLab are restored", async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal("localStorage", {

@@ -71,17 +71,18 @@ export async function executeQlabSelectionOperation(
 
 /**
  * Deletes what a failed run has left in QLab, so that it doesn't block the next one, and selects its last finished
- * caption. Does nothing if no run has failed.
+ * caption. Resolves to false if there was nothing to do, or if QLab can't be changed now.
  */
-export async function cleanUpQlab(access: QlabAccess): Promise<void> {
+export async function cleanUpQlab(access: QlabAccess): Promise<boolean> {
   const cleanUp = pendingCleanUps.get(access);
-  if (!cleanUp) return;
+  if (!cleanUp) return false;
   try {
     await runImporter(access, cleanUp, { timeoutMs: CLEAN_UP_TIMEOUT_MS });
-    pendingCleanUps.delete(access);
   } catch {
     // Repeated before the next operation.
+    return false;
   }
+  return pendingCleanUps.delete(access);
 }
 
 function runImporter(
