@@ -1,3 +1,4 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { currentSnapshot } from "../src/main/show/controller-snapshot";
 import { selectAll, selectRow } from "../src/renderer/controller/qlab/library/select-captions";
@@ -252,6 +253,17 @@ test("a reply for earlier choices is not shown", async () => {
   expect(page.view.placement).toBeNull();
   await checked();
   expect(inspect.mock.lastCall?.[0].options.qlabLayer).toBe(7);
+});
+
+test("a new choice while QLab's Stages are still being read is checked afterwards", async () => {
+  Object.assign(hamlet, { path: "/Hamlet.qlab5", isModified: false });
+  vi.spyOn(workspace.savedWorkspaces, "readStageNames").mockImplementation(() => wait(600, ["Balcony"]));
+  page = new QlabPage({ ...qlab });
+  show();
+  await expect.poll(() => workspace.isAuthoring).toBe(true);
+  page.choose({ speaker: true });
+  await checked();
+  expect(page.view).toMatchObject({ message: "", stageList: { list: { stages: ["Balcony"] } } });
 });
 
 test("the designer chooses among several workspaces, and a closed one isn't offered", async () => {

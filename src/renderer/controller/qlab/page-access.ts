@@ -6,6 +6,8 @@ import type { QlabView } from "./page-view";
 export type PageAccess = {
   readonly qlab: QlabBridge;
   readonly view: QlabView;
+  /** Resolves when the latest request for a workspace's Stages has ended. */
+  stagesRead: Promise<unknown>;
   change(change: Partial<QlabPageState>): void;
   /**
    * Call this when the selection or anything that it depends on changes. It discards captions that were prepared for

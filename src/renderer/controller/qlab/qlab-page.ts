@@ -22,6 +22,7 @@ const PAUSE_BEFORE_CHECK_MS = 400;
  */
 export class QlabPage implements PageAccess {
   readonly qlab: QlabBridge;
+  stagesRead: Promise<unknown> = Promise.resolve();
   #view = viewOf(FIRST_STATE);
   readonly #listeners = new Set<() => void>();
   readonly #drag = new PageDrag(this);

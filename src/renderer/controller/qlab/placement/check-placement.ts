@@ -27,8 +27,13 @@ export async function checkPlacement(page: PageAccess, { rereadStages = false } 
 
   // Keeps the message about a failed transfer if QLab has quit.
   if (!workspace) return page.change({ checking: false });
+  // An earlier check may still be reading the Stages, and the main process refuses all other work meanwhile.
+  await page.stagesRead;
+  if (!isCurrent()) return;
   if (rereadStages || page.view.stageList?.workspaceId !== workspace.id) {
-    const list = await qlab.listStages(workspace.id).catch((): QlabStageList => ({ status: "unavailable" }));
+    const reading = qlab.listStages(workspace.id).catch((): QlabStageList => ({ status: "unavailable" }));
+    page.stagesRead = reading;
+    const list = await reading;
     if (!isCurrent()) return;
     page.change({ stageList: { workspaceId: workspace.id, list } });
   }
