@@ -104,6 +104,8 @@ export class ModelWorkspace {
     notes: "From the template",
     "fade and stop others time": 2,
   };
+  /** Further values of new cues, by their type. */
+  newContents: Readonly<Record<string, CueValues>> = {};
   /** In the order of the settings. Scripts number them from 1. */
   stages: readonly { readonly name: string; readonly id: string }[] = [
     { name: "Surtitles", id: "8B7F5B0C-0A1E-4C7A-9A1D-52C4A1B0D001" },
@@ -171,7 +173,8 @@ export class ModelWorkspace {
   /** Creates a cue. A new Group encloses the selected cues if there are at least two. */
   make(type: string): void {
     const { selected } = this;
-    const cue = this.#insert(type, { ...this.cueTemplate, "q number": this.#freeNumber() });
+    const values = { ...this.cueTemplate, ...this.newContents[type], "q number": this.#freeNumber() };
+    const cue = this.#insert(type, values);
     if (type === "Group" && selected.length > 1) for (const taken of selected) this.move(taken, cue, null);
   }
 

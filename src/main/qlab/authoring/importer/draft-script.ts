@@ -23,6 +23,8 @@ property lnqKnownIds : {}
 property lnqMadeIds : {}
 property lnqAwaitedType : ""
 property lnqAwaitedCount : 0
+-- Words and scripts that QLab puts into new cues, by the cue's type.
+property lnqNewContents : missing value
 -- Ids of the designer's new cues, from the last search for new ones.
 property lnqOtherNewIds : {}
 -- Ids and notes from the last reading of the workspace or of the destination.
@@ -44,6 +46,18 @@ on lnqMakeHere(theWorkspace, theType)
 		end try
 	end tell
 end lnqMakeHere
+
+-- Makes a cue, and reads from the first Text or Script cue what QLab puts into new ones.
+on lnqMakeInDraft(theWorkspace, theType)
+	set isKnown to theType is not in {"Text", "Script"} or (lnqNewContents's objectForKey:theType) is not missing value
+	if not isKnown then set theEarlierIds to lnqBlankNewIds(theWorkspace, theType, {})
+	lnqMakeHere(theWorkspace, theType)
+	if isKnown then return
+	set theIds to lnqBlankNewIds(theWorkspace, theType, theEarlierIds)
+	-- If the designer has made one at the same time, the importer's next one is read.
+	if (count of theIds) is 1 then lnqPut(lnqNewContents, theType, lnqContentOf(theWorkspace, item 1 of theIds, theType))
+	lnqSaveAwaited("")
+end lnqMakeInDraft
 
 -- Returns the id of a new cue in the draft Group. It is marked as unfinished and has no number.
 on lnqMake(theWorkspace, theList, theType)
@@ -68,7 +82,7 @@ on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 		-- Only a new Group takes in the selected cues, so the selection is set before each one. Other cues that
 		-- land elsewhere are moved afterwards.
 		if theStep > 1 and theType is "Group" then lnqSelect(theWorkspace, {lnqFindCue(theWorkspace, lnqDraftAnchorId)})
-		lnqMakeHere(theWorkspace, theType)
+		lnqMakeInDraft(theWorkspace, theType)
 	end repeat
 	set theIds to lnqEmptyCues(theWorkspace, lnqFreshIds(theWorkspace, theType), theType, theCount)
 	if (count of theIds) < theCount then set theIds to theIds & lnqFetchStrays(theWorkspace, theType, theCount - (count of theIds), theIds)
@@ -197,8 +211,6 @@ on lnqBlankNewIds(theWorkspace, theType, theFoundIds)
 		${TELL_QLAB}
 			set isBlank to (q type of cue id theId of theWorkspace) is theType and (q name of cue id theId of theWorkspace) is ""
 		end tell
-		-- The designer may have pasted a text without a name.
-		if isBlank and theType is "Text" then set isBlank to not lnqHasContent(theWorkspace, theId, theType)
 		if isBlank then set end of theBlankIds to theId
 	end repeat
 	return theBlankIds
@@ -207,12 +219,17 @@ end lnqBlankNewIds
 -- If the designer has made an equal cue at the same time, it doesn't matter which one is used, as long as it has no
 -- content yet. A caption may need the automatic number of the other.
 on lnqEmptyCues(theWorkspace, theIds, theType, theCount)
-	if (count of theIds) ≤ theCount then return theIds
+	set isTooMany to (count of theIds) > theCount
+	if not isTooMany then
+		if (lnqNewContents's objectForKey:theType) is missing value then return theIds
+		-- Only if another cue was selected since, the designer may have pasted one of these.
+		if (count of lnqWithout(lnqReadSelection(theWorkspace), theIds)) is 0 then return theIds
+	end if
 	set theEmptyIds to {}
 	repeat with theItem in theIds
 		set theId to contents of theItem
 		if not lnqHasContent(theWorkspace, theId, theType) then
-			lnqClearNumber(theWorkspace, theId)
+			if isTooMany then lnqClearNumber(theWorkspace, theId)
 			if (count of theEmptyIds) < theCount then set end of theEmptyIds to theId
 		end if
 	end repeat
@@ -228,11 +245,18 @@ end lnqClearNumber
 on lnqHasContent(theWorkspace, theId, theType)
 	${TELL_QLAB}
 		if theType is "Group" then return (count of (cues of cue id theId of theWorkspace)) > 0
-		if theType is "Script" then return (script source of cue id theId of theWorkspace) is not ""
 	end tell
-	-- The importer begins with a hyphen.
-	return theType is "Text" and lnqTextOfCue(theWorkspace, theId) is not in {"", "-"}
+	-- The importer begins the text with a hyphen.
+	return lnqContentOf(theWorkspace, theId, theType) is not in {"", "-", lnqValue(lnqNewContents, theType)}
 end lnqHasContent
+
+on lnqContentOf(theWorkspace, theId, theType)
+	if theType is "Text" then return lnqTextOfCue(theWorkspace, theId)
+	if theType is not "Script" then return ""
+	${TELL_QLAB}
+		return script source of cue id theId of theWorkspace
+	end tell
+end lnqContentOf
 
 -- Deletes the unfinished cues of this run and of interrupted earlier ones.
 on lnqDeleteUnfinished(theWorkspace)
@@ -316,12 +340,13 @@ on lnqCloseDraft(theWorkspace)
 	lnqDelete(theWorkspace, lnqDraftId)
 end lnqCloseDraft
 
--- Saves the type of the cue that QLab is about to make. It has no mark at first, so if the script is killed or QLab
--- quits then, only this file helps the next run to find it.
+-- Saves the type of the cue that QLab is about to make, or an empty text, and what is in new cues. They have no mark at
+-- first, so if the script is killed or QLab quits then, only this file helps the next run to find them.
 on lnqSaveAwaited(theType)
 	set theAwaited to lnqNewDictionary()
 	lnqPut(theAwaited, "type", theType)
 	lnqPut(theAwaited, "knownIds", lnqKnownIds)
+	lnqPut(theAwaited, "newContents", lnqNewContents)
 	set theData to current application's NSJSONSerialization's dataWithJSONObject:theAwaited options:0 |error|:(missing value)
 	theData's writeToFile:(lnqOrderFile & "${AWAITED_CUE_ENDING}") atomically:true
 end lnqSaveAwaited
@@ -330,7 +355,9 @@ end lnqSaveAwaited
 -- designer may have made another. In doubt, an empty cue stays.
 on lnqDeleteSavedAwaited(theWorkspace, theAwaited)
 	set lnqKnownIds to (theAwaited's objectForKey:"knownIds") as list
+	set lnqNewContents to theAwaited's objectForKey:"newContents"
 	set theType to lnqValue(theAwaited, "type")
+	if theType is "" then return
 	set theIds to lnqBlankNewIds(theWorkspace, theType, {})
 	if (count of theIds) is not 1 then return
 	set theId to item 1 of theIds

@@ -548,6 +548,66 @@ test("a cue that QLab makes after its time-out is used, and none is left over", 
   expect(list.cues).toHaveLength(2);
 });
 
+describe("a QLab that puts words and a script into new cues", () => {
+  /** The draft Group with its Memo, and a Group, a Text cue and a Script cue for each caption. */
+  const cueCount = 2 + 3 * pack.rows.length;
+
+  /** Runs the importer once for each cue that it makes. Does something right before that one, and before the next. */
+  async function actBeforeEachMake(acts: readonly (() => void)[], run: () => Promise<void>): Promise<void> {
+    workspace.newContents = { Text: { text: "Text" }, Script: { "script source": "beep" } };
+    for (let position = 0; position < cueCount; position += 1) {
+      list.cues.length = 0;
+      const [rain] = ["Rain", "Wind"].map((name) => workspace.addCue(list, "Audio", { "q name": name }));
+      workspace.selected = rain ? [rain] : [];
+      let makes = 0;
+      model.onEvent = (event) => {
+        if (event !== "make") return;
+        acts[makes - position]?.();
+        makes += 1;
+      };
+      await run();
+    }
+  }
+  const selectWind = () => {
+    workspace.selected = list.cues.filter(({ values }) => values["q name"] === "Wind");
+  };
+  const otherCues = () => contentOf(list).filter((name) => !String(name).startsWith("Line"));
+
+  let cancellation: AbortController;
+  const cancel = () => cancellation.abort();
+  const quit = () => {
+    model.isRunning = false;
+  };
+  test.each([
+    { name: "another cue is selected", act: selectWind },
+    { name: "the operator cancels", act: cancel },
+    { name: "it quits", act: quit },
+  ])("keeps none of them when $name", async ({ act }) => {
+    workspace.cueTemplate = {};
+    await actBeforeEachMake([act], async () => {
+      cancellation = new AbortController();
+      const { signal } = cancellation;
+      await executeQlabSelectionOperation(access, operationFor(pack.rows), { signal }).catch(() => undefined);
+      model.isRunning = true;
+      await cleanUpQlab(access);
+      expect(otherCues()).toEqual(["Rain", "Wind"]);
+    });
+  });
+
+  test("keeps a text that the designer pastes before selecting another cue", async () => {
+    const values = { text: "Please switch off your phones.", "q number": "P", "pre wait": 7 };
+    let text: ModelCue | undefined;
+    const paste = () => {
+      text = workspace.pasteCue("Text", values);
+    };
+    await actBeforeEachMake([paste, selectWind], async () => {
+      await write(pack.rows);
+      expect(text?.values).toMatchObject(values);
+      expect(otherCues().sort()).toEqual([values.text, "Rain", "Wind"]);
+    });
+  });
+});
+
 test("a hanging QLab causes a single time-out", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   let runs = 0;

@@ -36,7 +36,7 @@ type ImporterOperation = Pick<QlabAuthoringSelectionOperation, "source" | "targe
   readonly manifest: object;
   /** Only deletes what an interrupted run has left. */
   readonly onlyCleanUp?: true;
-  /** The cue that QLab was making when a run was interrupted. */
+  /** What an interrupted run has saved about its new cues. */
   readonly awaitedCue?: unknown;
 };
 
@@ -112,11 +112,10 @@ function runImporter(
   });
 }
 
-/** Describes the cue that QLab was making when the importer was interrupted. Undefined if there was none. */
+/** Returns what the importer has saved about its new cues. Undefined if it has made none. */
 async function readAwaitedCue(operationFile: string): Promise<unknown> {
   try {
-    const awaited = JSON.parse(await readFile(operationFile + AWAITED_CUE_ENDING, "utf8"));
-    return awaited.type ? awaited : undefined;
+    return JSON.parse(await readFile(operationFile + AWAITED_CUE_ENDING, "utf8"));
   } catch {
     return undefined;
   }

@@ -320,6 +320,7 @@ on run argv
 	lnqRequireEditable(theWorkspace)
 	set theJobMarker to "${QLAB_JOB_LABEL}" & lnqValue((theOperation's objectForKey:"source"), "jobId")
 	set theReceipts to lnqNewList()
+	set lnqNewContents to lnqNewDictionary()
 	try
 		lnqPerform(theOperation, theWorkspace, theJobMarker, theReceipts)
 		lnqSelectCaption(theWorkspace, theTarget)
