@@ -55,6 +55,11 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
   { name: "libkf5wallet-bin", proof: "kwalletd5", purpose: "is KDE's keyring" },
   { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
+  {
+    name: "fonts-dejavu-core",
+    proof: "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf",
+    purpose: "a desktop font with wide letters",
+  },
   { name: "python3", proof: "/usr/bin/python3", purpose: "reads property lists as QLab does" },
 ];
 

@@ -60,6 +60,8 @@ const shows: readonly (readonly [language: string, ...captions: string[]])[] = [
     "zh",
     "人人生而自由，在尊严和权利上一律平等。他们赋有理性和良心，并应以兄弟相待。",
     "—今晚你来吃饭吗？\n—不。",
+    // Chinese fonts have wide quotation marks and dashes.
+    "“无论发生什么，我都会等着你……”“再见——再见了……”“走吧！”她说，“请您原谅我，这件事情从来没有人知道。”",
   ],
 ];
 
@@ -77,6 +79,9 @@ test.each<[profile: string, fontFamily: string, width: string, height: string]>(
   ["16:9", systemSans, "", ""],
   ["4:3", defaultFont, "", ""],
   ["4:3", systemSerif, "", ""],
+  // Fonts with wider letters than those that the sizes are calculated for.
+  ["4:3", "DejaVu Sans", "", ""],
+  ["4:3", "Noto Sans CJK SC", "", ""],
   ["ultrawide", defaultFont, "", ""],
   ["led-strip", defaultFont, "", ""],
   ["custom", defaultFont, "1280", "800"],
@@ -129,6 +134,31 @@ test.each<[profile: string, fontFamily: string, width: string, height: string]>(
     expect(lost).toEqual([]);
   },
 );
+
+test("a long caption or previous line only changes its own size", async () => {
+  const short = "Wer ist da?";
+  const long = "Nein, antwortet mir: Halt, und gebt euch zu erkennen! ".repeat(3);
+  const { model, ...snapshot } = projectionSnapshot();
+  const captionFit = { fontSizePx: 100, maxLines: 2 };
+  const visual = { ...model.visual, ...captionFit };
+  const sizesOf = async (previous: string, text: string) => {
+    const previousLine = { text: previous, roleLabel: null, sameRole: true };
+    const drawn = await projection.show({
+      ...snapshot,
+      model: { ...model, text, previousLine, visual, captionFit },
+    });
+    expect(drawn.viewportFit).toBe("fit");
+    return projection.page.evaluate(() =>
+      ["previous-after-text", "text"].map((id) =>
+        Number.parseFloat(getComputedStyle(document.getElementById(id) ?? document.body).fontSize),
+      ),
+    );
+  };
+  const smaller = await sizesOf(long, long);
+  expect(Math.max(...smaller)).toBeLessThan(86);
+  expect(await sizesOf(short, long)).toEqual([86, smaller[1]]);
+  expect(await sizesOf(long, short)).toEqual([smaller[0], 100]);
+});
 
 test("every script has a font with real bold letters", async () => {
   const devTools = await projection.page.context().newCDPSession(projection.page);

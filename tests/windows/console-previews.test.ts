@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { sampleShow } from "../../tools/sample-show/sample-show";
 import { about, captionsOn, captionsOnOutputs } from "./captions-on";
 import type { RunningProgram } from "./running-program";
 import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
@@ -9,7 +10,11 @@ const patience = { timeout: 10_000 };
 let program: RunningProgram;
 let controller: Page;
 beforeAll(async () => {
-  program = await startSampleShow();
+  const show = sampleShow();
+  // Letters so wide that captions only fit once their page has measured them.
+  const look = { outputProfile: "4:3", fontFamily: "DejaVu Sans" } as const;
+  const profiles = show.profiles.map(({ preset, setup }) => ({ preset: { ...preset, ...look }, setup }));
+  program = await startSampleShow(undefined, { ...show, profiles });
   controller = await program.page("controller");
   await openConsole(controller);
   await openOutputs(controller);
@@ -49,13 +54,30 @@ test("a live caption has the same line breaks on the console and on every output
   await expect.poll(() => captionsOn(controller), patience).toEqual(about(captions));
 });
 
+test.each([
+  ["Projector Settings", "Save & Back to Console"],
+  ["Mobile preview", "Projector preview"],
+])('a caption that changed behind "%s" reappears in its final size', async (hide, reopen) => {
+  const jump = async (sequence: number, text: string) => {
+    const action = { type: "jump", sequence } as const;
+    await controller.evaluate((sent) => globalThis.lanternquillDodazezev?.applyOperatorAction(sent), action);
+    await expect.poll(async () => (await outputCaptions()).en?.text, patience).toContain(text);
+  };
+  await jump(7, "I am engaged to Mr. Worthing");
+  await controller.getByRole("button", { name: hide }).click();
+  await jump(11, "An engagement should come");
+  const sizes = await controller.getByRole("button", { name: reopen }).evaluate(pressAndWatchSize);
+  expect(sizes).toEqual(sizes.map(() => sizes.at(-1)));
+  expect(await captionsOn(controller)).toEqual(about(await outputCaptions()));
+});
+
 test("previews of Arabic and Japanese phones are side by side, even after a crash", async () => {
   await controller.getByRole("button", { name: "Mobile preview" }).click();
   await controller.getByLabel("Rotate").check();
   await controller.getByLabel("Screens").selectOption("2");
   await controller.getByLabel("Preview 1").selectOption("ar");
   await controller.getByLabel("Preview 2").selectOption("ja");
-  const phones = [expect.stringContaining("سيد وورذينغ"), expect.stringContaining("ワージングさん")];
+  const phones = [expect.stringContaining("الخطوبة"), expect.stringContaining("婚約とは")];
   await expect.poll(textsOnPhones, patience).toEqual(phones);
 
   await program.kill();
@@ -64,6 +86,22 @@ test("previews of Arabic and Japanese phones are side by side, even after a cras
   await expect.poll(textsOnPhones, patience).toEqual(phones);
   expect(await controller.getByLabel("Rotate").isChecked()).toBe(true);
 });
+
+/** Runs in the console's page. Returns the size of the English caption in the first frames that show it. */
+async function pressAndWatchSize(button: HTMLElement | SVGElement): Promise<readonly string[]> {
+  button.dispatchEvent(new MouseEvent("click", { bubbles: true }));
+  const sizes: string[] = [];
+  while (sizes.length < 10) {
+    await new Promise(requestAnimationFrame);
+    // The frame has been painted by then.
+    await new Promise((resolve) => setTimeout(resolve));
+    const text = document.querySelector(
+      "#operator-console-root .projectionV1Content:lang(en) > p.projectionV1Text",
+    );
+    if (text?.checkVisibility()) sizes.push(getComputedStyle(text).fontSize);
+  }
+  return sizes;
+}
 
 function textsOnPhones(): Promise<string[]> {
   return controller.locator("[data-slot=phone-content]").allInnerTexts();

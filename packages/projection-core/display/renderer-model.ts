@@ -32,7 +32,7 @@ export type ProjectionRendererVisual = Pick<
     readonly outline: boolean;
   };
 
-/** Font size and lines for a caption that would not fit with the usual look of its output. */
+/** Calculated font size and number of lines of a single caption. */
 export type ProjectionCaptionFit = Pick<ProjectionRendererVisual, "fontSizePx" | "maxLines">;
 
 /** Everything that a projection window draws. */
@@ -47,6 +47,7 @@ export type ProjectionRendererModel = {
   readonly presetId: string;
   /** Look of all captions on this output. */
   readonly visual: ProjectionRendererVisual;
+  /** Undefined if the operator has chosen the size. Captions keep it then, even if they don't fit. */
   readonly captionFit?: ProjectionCaptionFit | undefined;
   /**
    * Positions in the text where a line may begin, besides spaces and punctuation. If undefined, a line may begin

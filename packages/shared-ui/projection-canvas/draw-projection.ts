@@ -14,8 +14,9 @@ export interface ProjectionCanvasTexts {
 }
 
 /**
- * Draws a model on a canvas of the output's source size. The caller scales the canvas. Only changes elements that
- * differ from the last drawing, so that a caption appears with the next frame.
+ * Draws a model on a canvas. The canvas must already have the output's source size, because captions are measured on
+ * it. The caller scales the canvas. Only changes elements that differ from the last drawing, so that a caption appears
+ * with the next frame.
  */
 export function drawProjection(
   canvas: ProjectionCanvas,
@@ -33,6 +34,7 @@ export function drawProjection(
   canvas.content.style.translate = `${visual.offsetXPercent}% ${visual.offsetYPercent}%`;
   applyCue(canvas, model);
   applyTestCard(canvas, model, texts);
+  fitTexts([canvas.previousBeforeText, canvas.previousAfterText, canvas.text], model);
 }
 
 function applyStyleVars(
@@ -84,6 +86,24 @@ function applyTextClasses(elements: readonly HTMLElement[], { visual }: Projecti
   for (const { classList } of elements) {
     classList.toggle("projectionV1Shadow", visual.shadow);
     classList.toggle("projectionV1Outline", visual.outline);
+  }
+}
+
+/**
+ * Makes captions smaller that don't fit. Their size was calculated with the letter widths of one font, but the desktop
+ * may draw a wider one. Captions without a calculated size keep the one that the operator has chosen.
+ */
+function fitTexts(elements: readonly HTMLElement[], { captionFit }: ProjectionRendererModel): void {
+  // A size from an earlier drawing must not affect this one.
+  for (const { style } of elements) style.fontSize = "";
+  if (!captionFit) return;
+  for (const element of elements) {
+    let fontSizePx = Number.parseFloat(getComputedStyle(element).fontSize);
+    // Lines that don't fit are in another column beside the text.
+    while (element.scrollWidth > element.clientWidth && fontSizePx > 1) {
+      fontSizePx = Math.floor(fontSizePx * 0.97);
+      element.style.fontSize = `${fontSizePx}px`;
+    }
   }
 }
 

@@ -25,17 +25,12 @@ export function ProjectionPreviewCanvas({
 }: ProjectionPreviewCanvasProps) {
   const area = useRef<HTMLDivElement>(null);
   const canvas = useRef<ReturnType<typeof createProjectionCanvas>>(null);
+  const draw = useRef(() => {});
 
   useLayoutEffect(() => {
     canvas.current = createProjectionCanvas();
     area.current?.replaceChildren(canvas.current.canvas);
   }, []);
-
-  useLayoutEffect(() => {
-    if (!canvas.current) return;
-    const texts = { outputLabel, standbyText, testCardLabel, testCardText };
-    drawProjection(canvas.current, model, { width: sourceWidth, height: sourceHeight }, texts);
-  }, [model, sourceWidth, sourceHeight, outputLabel, standbyText, testCardLabel, testCardText]);
 
   useLayoutEffect(() => {
     const frame = area.current;
@@ -56,12 +51,24 @@ export function ProjectionPreviewCanvas({
       if (scale === 0) return;
       drawing.style.scale = String(scale);
       onScale?.(scale);
+      // A caption that was drawn while the frame was hidden couldn't be measured.
+      draw.current();
     };
     applyScale();
     const observer = new ResizeObserver(applyScale);
     observer.observe(frame);
     return () => observer.disconnect();
   }, [sourceWidth, sourceHeight, onScale]);
+
+  // Follows the effect above, because captions are measured on a canvas that has its size.
+  useLayoutEffect(() => {
+    const texts = { outputLabel, standbyText, testCardLabel, testCardText };
+    draw.current = () => {
+      if (!canvas.current) return;
+      drawProjection(canvas.current, model, { width: sourceWidth, height: sourceHeight }, texts);
+    };
+    draw.current();
+  }, [model, sourceWidth, sourceHeight, outputLabel, standbyText, testCardLabel, testCardText]);
 
   return <div ref={area} className="projection-preview-area" />;
 }

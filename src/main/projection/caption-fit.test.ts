@@ -9,11 +9,11 @@ const fitOf = (text: string, canvas = { width: 1920, height: 1080 }) =>
   fitCaption({ text, roleLabel: null, visual }, canvas);
 
 test("a caption that fits keeps the size of its output", () => {
-  expect(fitOf(sentence)).toBeUndefined();
+  expect(fitOf(sentence)).toEqual({ fontSizePx: 58, maxLines: 2 });
 });
 
 test("a longer caption is only made as small as necessary", () => {
-  const sizes = [3, 4, 5].map((times) => fitOf(sentence.repeat(times))?.fontSizePx ?? 58);
+  const sizes = [3, 4, 5].map((times) => fitOf(sentence.repeat(times)).fontSizePx);
   expect(sizes).toEqual([...sizes].sort((a, b) => b - a));
   expect(fitOf(sentence.repeat(4))).toMatchObject({ maxLines: 2 });
 });
@@ -25,8 +25,8 @@ test("a caption gets more lines than its output has if its text contains them, o
 
 test("the height of the canvas limits the size, too", () => {
   const lowCanvas = { width: 1920, height: 120 };
-  expect(fitOf("- Who's there?\n- Me.", lowCanvas)?.fontSizePx).toBeLessThan(58);
-  expect(fitOf("Who's there?", lowCanvas)).toBeUndefined();
+  expect(fitOf("- Who's there?\n- Me.", lowCanvas).fontSizePx).toBeLessThan(58);
+  expect(fitOf("Who's there?", lowCanvas).fontSizePx).toBe(58);
 });
 
 test.each([
@@ -43,7 +43,7 @@ test.each([
 test("no caption is too long for a small canvas", () => {
   const canvas = { width: 384, height: 96 };
   const model = { text: sentence.repeat(6), roleLabel: "Gwendolen", visual };
-  const { fontSizePx = 0, maxLines = 0 } = fitCaption(model, canvas) ?? {};
+  const { fontSizePx, maxLines } = fitCaption(model, canvas);
   expect(fontSizePx).toBeGreaterThan(5);
   expect(fontSizePx * maxLines * visual.lineHeight).toBeLessThan(canvas.height);
 });

@@ -21,13 +21,13 @@ const IDEOGRAPHS = /[\u3040-\u30ff\u3400-\u9fff\uf900-\ufaff]/;
 const PHRASES_SHARE = 0.75;
 
 /**
- * Finds a smaller size for a caption that wouldn't fit at its output's size, or would have to split a phrase. If its
- * text contains more line breaks than the output has lines, it keeps them all. Undefined for captions that fit.
+ * Calculates the size of a caption. It is the output's size, or a smaller one if the caption wouldn't fit or would have
+ * to split a phrase. If its text contains more line breaks than the output has lines, it keeps them all.
  */
 export function fitCaption(
   { text, roleLabel, visual }: Pick<ProjectionRendererModel, "text" | "roleLabel" | "visual">,
   canvas: ProjectionSurfaceSize,
-): ProjectionCaptionFit | undefined {
+): ProjectionCaptionFit {
   const { widthPx, heightPx } = captionArea(visual, canvas);
   const widths = letterWidths(visual);
   const smallest = PROJECTION_SETUP_LIMITS.fontSizePx.min;
@@ -49,7 +49,6 @@ export function fitCaption(
     const wholePhrasesPx = widthPx / narrowestCaptionWidth(text, maxLines, widths, phraseStarts);
     if (wholePhrasesPx >= sizePx * PHRASES_SHARE) sizePx = Math.min(sizePx, wholePhrasesPx);
   }
-  if (sizePx === visual.fontSizePx && maxLines === visual.maxLines) return undefined;
   return { fontSizePx: sizePx === visual.fontSizePx ? sizePx : Math.max(1, Math.floor(sizePx)), maxLines };
 }
 

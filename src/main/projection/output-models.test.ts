@@ -105,11 +105,11 @@ test("only cues that are too long are drawn smaller, and the operator sees their
     const state = { ...given.state, localProjectionIndex };
     return buildConfiguredOutputModels({ ...given, state })[0]?.model.captionFit;
   });
-  const whole = undefined;
+  const usual = { fontSizePx: 50, maxLines: 2 };
   expect(fits).toEqual([
-    ...[whole, whole, whole],
+    ...[usual, usual, usual],
     { fontSizePx: 50, maxLines: 3 },
-    { fontSizePx: expect.any(Number), maxLines: 2 },
+    { fontSizePx: expect.toSatisfy((size) => size < 50), maxLines: 2 },
   ]);
 
   const preview = { ...given, outputId: "main", target: 0, presentation: "cue" } as const;
