@@ -45,10 +45,8 @@ export const ProjectionRendererModelSchema = z.strictObject({
   language: LanguageTagSchema,
   presetId: z.string().min(1).max(256),
   visual: ProjectionVisualSchema,
-  /** A long caption on a small canvas may need a smaller font size than the operator can choose. */
-  captionFit: ProjectionVisualSchema.pick({ maxLines: true })
-    .extend({ fontSizePx: z.number().min(1).max(140) })
-    .optional(),
+  /** A long caption may need a smaller font size, or more lines, than the operator can choose. */
+  captionFit: z.strictObject({ fontSizePx: z.number().min(1).max(140), maxLines: z.int().min(1) }).optional(),
   phraseStarts: z.array(CountSchema).readonly().optional(),
   debug: z.strictObject({
     cueIndex: CountSchema.nullable(),

@@ -32,8 +32,9 @@ export function fitCaption(
   const widths = letterWidths(visual);
   const smallest = PROJECTION_SETUP_LIMITS.fontSizePx.min;
   const ownLines = ownLineCount(text);
+  const mostLines = Math.max(ownLines, PROJECTION_SETUP_LIMITS.maxLines.max);
   let best = { fontSizePx: 0, lines: ownLines };
-  for (let lines = ownLines; lines <= PROJECTION_SETUP_LIMITS.maxLines.max; lines += 1) {
+  for (let lines = ownLines; lines <= mostLines; lines += 1) {
     // Only exceed the output's number of lines if nothing else helps.
     if (lines > visual.maxLines && best.fontSizePx >= smallest) break;
     const heightFit = heightPx / (lines * visual.lineHeight + (roleLabel ? NAME_HEIGHT : 0));

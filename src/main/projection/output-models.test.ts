@@ -4,6 +4,7 @@ import type { ProjectionSettings } from "@lanternquill/projection-core/settings/
 import { afterEach, expect, test, vi } from "vitest";
 import { replaceAt } from "../../../tests/builders/replace-at";
 import { showPackageDocuments } from "../../../tests/builders/show-package-documents";
+import { ProjectionRendererModelSchema } from "../../common/contract/renderer-model-schema";
 import { calculateNativeProjectionAutoFit } from "../../common/projection-auto-fit";
 import { findOutputSettings, resolveLocalProjectionProfiles } from "./local-profiles";
 import { buildConfiguredOutputModels, type OutputModelsInput } from "./output-models";
@@ -116,6 +117,16 @@ test("only cues that are too long are drawn smaller, and the operator sees their
   expect(buildProjectionSettingsPreviewModel(preview)?.longCueCount).toBe(2);
   const settingsByOutput = new Map([["main", look(bestModeOff)]] as const);
   expect(buildProjectionSettingsPreviewModel({ ...preview, settingsByOutput })?.longCueCount).toBe(0);
+});
+
+test("a cue with more line breaks than an output can have lines is shown whole", () => {
+  const song = line("dialogue", Array(60).fill("La, la!").join("\n"));
+  const [output] = buildConfiguredOutputModels({
+    ...input(undefined, { localProjectionIndex: 0 }),
+    payload: { ...payload, lines: [song] },
+  });
+  const { captionFit } = ProjectionRendererModelSchema.parse(output?.model);
+  expect(captionFit).toEqual({ fontSizePx: expect.toSatisfy((size) => size > 10), maxLines: 60 });
 });
 
 test("without safe mode, a caption that is too long for the automatic size is drawn smaller, too", () => {
