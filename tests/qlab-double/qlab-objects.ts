@@ -83,6 +83,8 @@ export class QlabObjects {
         return shownFormat(cue.values).map(
           ({ rgbacolor, ...run }) => new ScriptRecord({ ...run, rgbacolor: new ScriptRecord(rgbacolor) }),
         );
+      case "script source":
+        return cue.values[name] === "" ? null : cue.values[name];
       default:
         return cue.values[name];
     }

@@ -254,8 +254,9 @@ on lnqContentOf(theWorkspace, theId, theType)
 	if theType is "Text" then return lnqTextOfCue(theWorkspace, theId)
 	if theType is not "Script" then return ""
 	${TELL_QLAB}
-		return script source of cue id theId of theWorkspace
+		set theSource to script source of cue id theId of theWorkspace
 	end tell
+	return lnqText(theSource)
 end lnqContentOf
 
 -- Deletes the unfinished cues of this run and of interrupted earlier ones.
