@@ -10,6 +10,7 @@ import { updatePlaced } from "../src/renderer/controller/qlab/transfer/update-ca
 import { numberedLines, qlabShow } from "./builders/qlab-show";
 import { setLive } from "./builders/running-show";
 import { showBesideQlab } from "./builders/show-beside-qlab";
+import { ScriptError } from "./qlab-double/script-error";
 import type { ModelWorkspace } from "./qlab-double/workspace-model";
 
 // Tests the rules of the page together with the main process and a simulated QLab.
@@ -134,22 +135,26 @@ test("the message about a transfer that failed because QLab quit stays visible",
   model.isRunning = true;
 });
 
-test("after QLab has quit during a transfer, the next click sends the other captions in order", async () => {
+test.each([
+  { name: "the first caption is finished", makeCount: 3 },
+  { name: "the fourth caption is finished", makeCount: 12 },
+  { name: "the last caption is finished", makeCount: 19 },
+])("if QLab stops before $name, the next click sends the others in order", async ({ makeCount }) => {
   const { currentList } = hamlet;
+  hamlet.addList("Interval");
   hamlet.selected = [hamlet.addCue(currentList, "Audio")];
   await select(0, 5);
-  model.onEvent = () => {
-    if (currentList.cues.length > 4) model.isRunning = false;
+  let makes = 0;
+  model.onEvent = (event) => {
+    if (event === "make") makes += 1;
+    if (makes >= makeCount) throw new ScriptError("QLab got an error: AppleEvent timed out.", -1712);
   };
   await sendSelected(page);
   model.onEvent = () => undefined;
-  model.isRunning = true;
   await checkPlacement(page);
   await checked();
-  expect(page.view.placement?.counts.current).toBe(2);
   await select(0, 5);
   await sendSelected(page);
-  expect(page.view.message).toMatch(/^Placed 4 new subtitles/);
   const texts = currentList.cues.map(({ cues }) => cues[0]?.values.text);
   expect(texts).toEqual([undefined, "Line 1.", "Line 2.", "Line 3.", "Line 4.", "Line 5.", "Line 6."]);
 });

@@ -40,8 +40,14 @@ export class QlabAuthoringService {
   }
 
   discoverTargets(allowPermissionPrompt = true): Promise<QlabAuthoringDiscovery> {
-    const { scope, adapter } = this.#context;
-    return scope.run("discover", () => adapter.discoverTargets(allowPermissionPrompt));
+    const { scope, adapter, options } = this.#context;
+    return scope.run("discover", async () => {
+      // Otherwise an unfinished caption may still be selected, and new ones couldn't follow it. The program's own searches
+      // only read, because a clean-up changes the selection.
+      const active = options.activePackage();
+      if (allowPermissionPrompt && active && this.#context.mayAuthor(active)) await adapter.cleanUp();
+      return adapter.discoverTargets(allowPermissionPrompt);
+    });
   }
 
   prepare(request: unknown): Promise<QlabAuthoringActionResult> {

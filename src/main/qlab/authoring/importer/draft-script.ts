@@ -23,6 +23,8 @@ property lnqKnownIds : {}
 property lnqMadeIds : {}
 property lnqAwaitedType : ""
 property lnqAwaitedCount : 0
+-- QLab may not have made a cue, and one that the designer pastes could be taken for it.
+property hasTimedOut : false
 -- Words and scripts that QLab puts into new cues, by the cue's type.
 property lnqNewContents : missing value
 -- Ids of the designer's new cues, from the last search for new ones.
@@ -43,6 +45,7 @@ on lnqMakeHere(theWorkspace, theType)
 		on error theMessage number theNumber
 			-- After a time-out (-1712) QLab may still have made the cue. The caller looks for it.
 			if theNumber is not -1712 then error theMessage number theNumber
+			set hasTimedOut to true
 		end try
 	end tell
 end lnqMakeHere
@@ -55,7 +58,7 @@ on lnqMakeInDraft(theWorkspace, theType)
 	if isKnown then return
 	set theIds to lnqBlankNewIds(theWorkspace, theType, theEarlierIds)
 	-- If the designer has made one at the same time, the importer's next one is read.
-	if (count of theIds) is 1 then lnqPut(lnqNewContents, theType, lnqContentOf(theWorkspace, item 1 of theIds, theType))
+	if (count of theIds) is 1 and not hasTimedOut then lnqPut(lnqNewContents, theType, lnqContentOf(theWorkspace, item 1 of theIds, theType))
 	lnqSaveAwaited("")
 end lnqMakeInDraft
 
@@ -220,11 +223,8 @@ end lnqBlankNewIds
 -- content yet. A caption may need the automatic number of the other.
 on lnqEmptyCues(theWorkspace, theIds, theType, theCount)
 	set isTooMany to (count of theIds) > theCount
-	if not isTooMany then
-		if (lnqNewContents's objectForKey:theType) is missing value then return theIds
-		-- Only if another cue was selected since, the designer may have pasted one of these.
-		if (count of lnqWithout(lnqReadSelection(theWorkspace), theIds)) is 0 then return theIds
-	end if
+	set mayHavePasted to hasTimedOut or (lnqNewContents's objectForKey:theType) is not missing value
+	if not isTooMany and not mayHavePasted then return theIds
 	set theEmptyIds to {}
 	repeat with theItem in theIds
 		set theId to contents of theItem

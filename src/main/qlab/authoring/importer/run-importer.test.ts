@@ -594,13 +594,16 @@ describe("a QLab that puts words and a script into new cues", () => {
     });
   });
 
-  test("keeps a text that the designer pastes before selecting another cue", async () => {
+  test("keeps a text that the designer pastes between selecting other cues", async () => {
     const values = { text: "Please switch off your phones.", "q number": "P", "pre wait": 7 };
     let text: ModelCue | undefined;
     const paste = () => {
       text = workspace.pasteCue("Text", values);
     };
-    await actBeforeEachMake([paste, selectWind], async () => {
+    const selectText = () => {
+      workspace.selected = text ? [text] : [];
+    };
+    await actBeforeEachMake([paste, selectWind, selectText], async () => {
       await write(pack.rows);
       expect(text?.values).toMatchObject(values);
       expect(otherCues().sort()).toEqual([values.text, "Rain", "Wind"]);

@@ -71,18 +71,17 @@ export async function executeQlabSelectionOperation(
 
 /**
  * Deletes what a failed run has left in QLab, so that it doesn't block the next one, and selects its last finished
- * caption. Resolves to false if there was nothing to do, or if QLab can't be changed now.
+ * caption. Does nothing if no run has failed.
  */
-export async function cleanUpQlab(access: QlabAccess): Promise<boolean> {
+export async function cleanUpQlab(access: QlabAccess): Promise<void> {
   const cleanUp = pendingCleanUps.get(access);
-  if (!cleanUp) return false;
+  if (!cleanUp) return;
   try {
     await runImporter(access, cleanUp, { timeoutMs: CLEAN_UP_TIMEOUT_MS });
+    pendingCleanUps.delete(access);
   } catch {
     // Repeated before the next operation.
-    return false;
   }
-  return pendingCleanUps.delete(access);
 }
 
 function runImporter(

@@ -144,10 +144,20 @@ on lnqShowList(theWorkspace, theListId)
 	set lnqShownListId to theListId
 end lnqShowList
 
+-- Selects the cue that the captions were to follow, if the selected one was unfinished and has been deleted.
+on lnqSelectAnchor(theWorkspace, theTarget)
+	if not hasLostSelection or (count of lnqReadSelection(theWorkspace)) > 0 then return
+	set theAnchor to lnqFindCue(theWorkspace, lnqValue(theTarget, "anchorCueUniqueId"))
+	if theAnchor is not missing value then lnqSelect(theWorkspace, {theAnchor})
+end lnqSelectAnchor
+
 -- Selects the latest new caption, so that the next ones can follow it, unless the designer has selected another cue than
 -- the one beside which the captions were made.
 on lnqSelectCaption(theWorkspace, theTarget)
-	if (count of lnqFinishedIds) is 0 then return
+	if (count of lnqFinishedIds) is 0 then
+		lnqSelectAnchor(theWorkspace, theTarget)
+		return
+	end if
 	-- QLab may put what the designer pastes into a selected Group that is open.
 	try
 		run script ${JSON.stringify(COLLAPSE_SCRIPT)} with parameters {lnqValue(theTarget, "workspaceUniqueId"), lnqFinishedIds}

@@ -1,9 +1,5 @@
 import { randomUUID } from "node:crypto";
-import {
-  type QlabAuthoringPrepareRequest,
-  QlabAuthoringPreviewSchema,
-  type QlabAuthoringTargetSummary,
-} from "../../../../common/qlab/authoring-records";
+import { QlabAuthoringPreviewSchema } from "../../../../common/qlab/authoring-records";
 import type { QlabAuthoringActionResult } from "../../../../common/qlab/window-contract";
 import { AuthoringFailure } from "../placement/authoring-failure";
 import { previewChanges } from "../placement/preview-changes";
@@ -21,15 +17,15 @@ export async function preparePlan(
 ): Promise<QlabAuthoringActionResult> {
   const admitted = admitRequest(context, requested);
   if (admitted instanceof AuthoringFailure) return refusedFor(admitted);
-  const { active } = admitted;
-  const localExport = exportSelection(context, admitted.request, active);
+  const { request, active } = admitted;
+  const localExport = exportSelection(context, request, active);
   const { manifest, selectedRows, packageId, showId, jobId } = localExport;
   context.report(0, selectedRows.length, "checking");
 
-  const hasCleanedUp = await context.adapter.cleanUp();
-  const place = findPlace(await discoverTargetsSafe(context), admitted.request.target);
+  // May select the last finished caption, so that the next ones follow it.
+  await context.adapter.cleanUp();
+  const place = findPlace(await discoverTargetsSafe(context), request.target);
   if (place instanceof AuthoringFailure) return refusedFor(place);
-  const request = hasCleanedUp ? followSelected(admitted.request, place) : admitted.request;
   const { anchorCueUniqueId } = request.target;
   if (anchorCueUniqueId !== null && anchorCueUniqueId !== place.selectedAnchorUniqueId) {
     return refused(
@@ -79,16 +75,6 @@ export async function preparePlan(
     cancelRequested: false,
   });
   return actionResult(true, "ok", { preview, message });
-}
-
-/** A clean-up may have selected the last finished caption, which the next ones have to follow. */
-function followSelected(
-  request: QlabAuthoringPrepareRequest,
-  { selectedAnchorUniqueId }: QlabAuthoringTargetSummary,
-): QlabAuthoringPrepareRequest {
-  const { target } = request;
-  if (target.anchorCueUniqueId === null || selectedAnchorUniqueId === null) return request;
-  return { ...request, target: { ...target, placement: "after", anchorCueUniqueId: selectedAnchorUniqueId } };
 }
 
 const DEMO_MODE_ADVICE =

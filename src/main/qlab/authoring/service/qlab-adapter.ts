@@ -14,11 +14,8 @@ import { elapsedSince } from "./cancellation-scope";
 
 /** The operations of the authoring service that need QLab. */
 export type QlabAuthoringAdapter = {
-  /**
-   * Deletes what an interrupted transfer has left in QLab, and selects its last finished caption. Resolves to false if
-   * nothing was done.
-   */
-  readonly cleanUp: () => Promise<boolean>;
+  /** Deletes what an interrupted transfer has left in QLab. */
+  readonly cleanUp: () => Promise<void>;
   readonly discoverTargets: (allowPermissionPrompt?: boolean) => Promise<QlabAuthoringDiscovery>;
   readonly readTarget: (
     target: QlabAuthoringTarget,
