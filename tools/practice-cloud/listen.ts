@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { setTimeout as pause } from "node:timers/promises";
 import { type Answer, type Endpoint, type EndpointName, json, Refusal, ServiceRequest } from "./endpoint";
@@ -21,6 +21,7 @@ interface ServiceOptions {
   /** ms since 1970 */
   readonly now: () => number;
   readonly onRequest: (request: SeenRequest) => void;
+  readonly open?: OpenAddress | undefined;
 }
 
 export interface ListeningService {
@@ -28,23 +29,24 @@ export interface ListeningService {
   close(): Promise<void>;
 }
 
+/** Opens a new address, and passes the requests that arrive there to `answer`. */
+export type OpenAddress = (answer: RequestListener) => Promise<ListeningService>;
+
 const MAX_REQUEST_BYTES = 65_536;
 
-/** Serves the endpoints on a free port of this computer. */
+/** Serves the endpoints at an address of their own. */
 export async function listen(
   endpoints: readonly Endpoint[],
-  { faults, now, onRequest }: ServiceOptions,
+  { faults, now, onRequest, open = openPort }: ServiceOptions,
 ): Promise<ListeningService> {
   const routes = endpoints.map((endpoint) => ({ endpoint, pattern: patternOf(endpoint.path) }));
-  const server = createServer((message, reply) => {
+  const service = await open((message, reply) => {
     void respond(message, reply).catch(() => reply.destroy());
   });
-  server.listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  return service;
 
   async function respond(message: IncomingMessage, reply: ServerResponse): Promise<void> {
-    const url = new URL(message.url ?? "/", origin);
+    const url = new URL(message.url ?? "/", service.origin);
     const route = routes.find(
       ({ endpoint, pattern }) => endpoint.method === message.method && pattern.test(url.pathname),
     );
@@ -99,9 +101,15 @@ export async function listen(
     reply.write(content);
     stream(reply);
   }
+}
 
+/** Listens on a free port of this computer. */
+async function openPort(answer: RequestListener): Promise<ListeningService> {
+  const server = createServer(answer);
+  server.listen(0, "127.0.0.1");
+  await once(server, "listening");
   return {
-    origin,
+    origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     async close() {
       const closed = once(server, "close");
       server.close();

@@ -10,7 +10,7 @@ import { diagnosticsEndpoint } from "./diagnostics";
 import type { Endpoint } from "./endpoint";
 import { type Fault, Faults } from "./faults";
 import { leaseEndpoints } from "./lease-endpoints";
-import { listen, type SeenRequest } from "./listen";
+import { listen, type OpenAddress, type SeenRequest } from "./listen";
 import { subtitleActivationEndpoint, subtitleApprovalEndpoints } from "./live-subtitles";
 import { OperatorLeases } from "./operator-leases";
 import { packageEndpoints } from "./packages";
@@ -33,6 +33,8 @@ export interface PracticeCloudOptions {
   /** ms since 1970 */
   readonly now?: () => number;
   readonly onRequest?: (request: SeenRequest) => void;
+  /** Uses free ports of this computer by default. */
+  readonly open?: OpenAddress;
 }
 
 export interface PracticeCloud {
@@ -75,7 +77,7 @@ const TARGET_ENDPOINTS = [
 ] as const;
 
 /**
- * A small version of the cloud service on free ports of this computer. It is strict, and refuses everything that a
+ * A small version of the cloud service. It is strict, and refuses everything that a
  * client must not send.
  */
 export async function startPracticeCloud({
@@ -86,6 +88,7 @@ export async function startPracticeCloud({
   isOld = false,
   now = () => Date.now(),
   onRequest,
+  open,
 }: PracticeCloudOptions): Promise<PracticeCloud> {
   const tokens = new SignedTokens(signingKey.privateKey, now);
   const account = new Account(tokens, now);
@@ -114,6 +117,7 @@ export async function startPracticeCloud({
     listen(endpoints, {
       faults: ownFaults,
       now,
+      open,
       onRequest(request) {
         requests.push(request);
         onRequest?.(request);
