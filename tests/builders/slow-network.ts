@@ -3,82 +3,106 @@ import type { IncomingMessage, RequestListener, ServerResponse } from "node:http
 import { Readable } from "node:stream";
 import type { OpenAddress } from "../../tools/practice-cloud/listen";
 
+/** All times in ms. They are chosen anew for each message. */
+export interface NetworkPace {
+  /** Time that a request, a reply or an event is on its way. */
+  readonly delayMs: () => number;
+  /** Time to open a connection. Only an event stream needs a new one, the requests share those that are open. */
+  readonly openingMs: () => number;
+}
+
 /**
- * A network inside this process. Every request, reply and event arrives after a delay of its own. Those of one connection
- * keep their order, but those of different ones can overtake each other.
+ * A network inside this process. The messages of one connection keep their order, but those of different ones can
+ * overtake each other.
  */
 export class SlowNetwork {
   readonly #services = new Map<string, RequestListener>();
 
-  constructor(private readonly delayMs: () => number) {}
+  constructor(private readonly pace: NetworkPace) {}
 
+  /** Gives a service an address. */
   readonly open: OpenAddress = async (answer) => {
     const origin = `http://127.0.0.1:${8001 + this.#services.size}`;
     this.#services.set(origin, answer);
     return { origin, close: async () => undefined };
   };
 
-  readonly fetch: typeof fetch = (input, { method = "GET", headers, body, signal } = {}) =>
-    new Promise((resolve, reject) => {
-      const { origin, pathname, search } = new URL(`${input}`);
-      const toService = createLine(this.delayMs);
-      const toStation = createLine(this.delayMs);
-      let isOpen = true;
-      let received: ReadableStreamDefaultController;
-      const stream = new ReadableStream({
-        start: (controller) => {
-          received = controller;
-        },
-      });
-      const receive = (act: () => void) => toStation(() => isOpen && act());
-      const finish = (reason?: unknown) => {
-        isOpen = false;
-        if (reason === undefined) return received.close();
-        reject(reason);
-        received.error(reason);
-      };
+  /** Connects a computer. After `unplugged`, nothing arrives there or comes from there any more. */
+  connect(unplugged: AbortSignal): typeof fetch {
+    return (input, { method = "GET", headers, body, signal } = {}) =>
+      new Promise((resolve, reject) => {
+        if (unplugged.aborted) return;
+        const { origin, pathname, search } = new URL(`${input}`);
+        const fields = Object.fromEntries(new Headers(headers));
+        const isStream = fields.accept === "text/event-stream";
+        const toService = this.#createLine(isStream ? this.pace.openingMs() : 0);
+        const toStation = this.#createLine();
 
-      const reply = Object.assign(new EventEmitter(), {
-        writeHead: (status: number, fields: Record<string, string>) =>
-          receive(() => resolve(new Response(status === 204 ? null : stream, { status, headers: fields }))),
-        flushHeaders: () => undefined,
-        write: (bytes: string | Uint8Array) => receive(() => received.enqueue(Buffer.from(bytes))),
-        end(bytes?: Uint8Array) {
-          if (bytes) reply.write(bytes);
-          receive(finish);
-          reply.emit("close");
-        },
-        destroy() {
-          receive(() => finish(new TypeError("The connection was lost.")));
-          reply.emit("close");
-        },
-      });
-      const message = Object.assign(Readable.from([Buffer.from(`${body ?? ""}`)]), {
-        method,
-        url: pathname + search,
-        headers: Object.fromEntries(new Headers(headers)),
-      });
-      signal?.addEventListener("abort", () => {
-        if (!isOpen) return;
-        finish(signal.reason);
-        // The request itself may be on its way, and still arrives.
-        toService(() => reply.emit("close"));
-      });
-      toService(() =>
-        this.#services.get(origin)?.(
-          message as unknown as IncomingMessage,
-          reply as unknown as ServerResponse & { req: IncomingMessage },
-        ),
-      );
-    });
-}
+        let isOpen = true;
+        let received: ReadableStreamDefaultController;
+        const stream = new ReadableStream({
+          start: (controller) => {
+            received = controller;
+          },
+        });
+        const receive = (act: () => void) => toStation(() => isOpen && act());
+        const fail = (reason: unknown) => {
+          isOpen = false;
+          reject(reason);
+          received.error(reason);
+        };
+        const reply = Object.assign(new EventEmitter(), {
+          writeHead: (status: number, answered: Record<string, string>) =>
+            receive(() =>
+              resolve(new Response(status === 204 ? null : stream, { status, headers: answered })),
+            ),
+          flushHeaders: () => undefined,
+          write: (bytes: string | Uint8Array) => receive(() => received.enqueue(Buffer.from(bytes))),
+          end(bytes?: Uint8Array) {
+            if (bytes) reply.write(bytes);
+            receive(() => {
+              isOpen = false;
+              received.close();
+            });
+            reply.emit("close");
+          },
+          destroy() {
+            receive(() => fail(new TypeError("The connection was lost.")));
+            reply.emit("close");
+          },
+        });
+        signal?.addEventListener("abort", () => {
+          if (!isOpen) return;
+          fail(signal.reason);
+          // The request itself may be on its way, and still arrives.
+          toService(() => reply.emit("close"));
+        });
+        unplugged.addEventListener("abort", () => {
+          isOpen = false;
+          toService(() => reply.emit("close"));
+        });
 
-/** One direction of a connection. */
-function createLine(delayMs: () => number): (deliver: () => void) => void {
-  let arrivesAt = 0;
-  return (deliver) => {
-    const now = Date.now();
-    arrivesAt = Math.max(arrivesAt, now + delayMs());
-    setTimeout(deliver, arrivesAt - now);
-  };
+        const message = Object.assign(Readable.from([Buffer.from(`${body ?? ""}`)]), {
+          method,
+          url: pathname + search,
+          headers: fields,
+        });
+        const answer = this.#services.get(origin);
+        toService(() =>
+          answer?.(
+            message as unknown as IncomingMessage,
+            reply as unknown as ServerResponse & { req: IncomingMessage },
+          ),
+        );
+      });
+  }
+
+  /** One direction of a connection. */
+  #createLine(openingMs = 0): (deliver: () => void) => void {
+    let arrivesAt = Date.now() + openingMs;
+    return (deliver) => {
+      arrivesAt = Math.max(arrivesAt, Date.now() + this.pace.delayMs());
+      setTimeout(deliver, arrivesAt - Date.now());
+    };
+  }
 }
