@@ -12,6 +12,7 @@ const act =
     evening.act(action);
 
 const step = act({ type: "next" });
+const stepBack = act({ type: "previous" });
 
 async function takeQuickSteps(evening: Evening): Promise<void> {
   for (let count = 0; count < 5; count += 1) {
@@ -20,15 +21,21 @@ async function takeQuickSteps(evening: Evening): Promise<void> {
   }
 }
 
-async function haveIntermission(evening: Evening): Promise<void> {
-  const { station, dice } = evening;
+async function startIntermission(evening: Evening): Promise<void> {
   evening.note("intermission");
-  expect(await until(station.run.act({ type: "start_intermission" })), evening.story).toMatchObject({
-    ok: true,
-  });
-  await evening.pause(300, 3000, 60_000);
-  if (dice([true, false])) await until(station.run.act({ type: "end_intermission" }));
-  else await step(evening);
+  const { act } = evening.station.run;
+  expect(await until(act({ type: "start_intermission" })), evening.story).toMatchObject({ ok: true });
+}
+
+/** The operator applies corrections meanwhile, and may continue before that is finished. */
+async function haveIntermission(evening: Evening): Promise<void> {
+  await startIntermission(evening);
+  await evening.pause(300, 3000, 30_000);
+  evening.applyCorrection();
+  await evening.pause(0, 100, 500, 3000, 30_000);
+  evening.applyCorrection();
+  await evening.pause(0, 100, 500, 3000, 30_000);
+  await step(evening);
 }
 
 /** The operator ends the show by mistake, or it is played again. */
@@ -48,22 +55,46 @@ async function goLive(evening: Evening): Promise<void> {
     await evening.pause(100);
     result = await until(act({ type: "go_live" }));
   }
+  if (result.diagnosticCode === "DODAZEZEV_GO_LIVE_PASSWORD" && evening.isPasswordNeeded) {
+    await evening.unlock();
+    result = await until(act({ type: "go_live" }));
+  }
   expect(result, evening.story).toEqual({ ok: true, code: "ok" });
+}
+
+/** The operator goes live on this computer alone, and continues there. */
+async function goLiveAlone(evening: Evening): Promise<void> {
+  evening.note("go live alone");
+  const { act } = evening.station.run;
+  expect(await until(act({ type: "go_live", audience: "local" })), evening.story).toMatchObject({ ok: true });
+  await evening.pause(0, 1000);
+  await evening.dice([step, stepBack])(evening);
 }
 
 async function crash(evening: Evening): Promise<void> {
   await evening.crash();
   await evening.pause(1000, 10_000, 200_000);
+  const isAlone = evening.dice([true, false]);
+  if (isAlone) await goLiveAlone(evening);
   await evening.unlock();
-  await goLive(evening);
+  if (!isAlone) await goLive(evening);
 }
 
-/** The operator continues on the other computer, at the same cue. */
+/** The operator continues on the other computer, where the show may still be at an earlier cue. */
 async function switchComputer(evening: Evening): Promise<void> {
-  const cue = evening.station.run.show.projectionState.localProjectionIndex ?? 0;
+  const { cue } = evening;
   evening.switchComputer();
+  await evening.pause(3000, 20_000);
+  const { show, access } = evening.station.run;
+  if (!show.showLive && access.allowsLocal()) await goLiveAlone(evening);
+  const { index } = evening.phones.state;
   await evening.unlock();
-  if (!evening.station.run.show.showLive) await goLive(evening);
+  if (show.showLive) {
+    await evening.pause(0, 1000, 10_000);
+    expect(evening.phones.state.index, evening.story).toBeGreaterThanOrEqual(index);
+  } else {
+    await goLive(evening);
+  }
   await evening.act({ type: "jump", sequence: cue });
 }
 
@@ -77,13 +108,18 @@ const EVENTS: readonly Event[] = [
   step,
   takeQuickSteps,
   takeQuickSteps,
-  act({ type: "previous" }),
+  stepBack,
   act({ type: "jump", sequence: 7 }),
   act({ type: "toggle_blackout" }),
   act({ type: "toggle_blackout" }),
   act({ type: "set_hide_character_names", active: true }),
   act({ type: "set_hide_character_names", active: false }),
   haveIntermission,
+  haveIntermission,
+  async (evening) => evening.correct({ needsApproval: false }),
+  async (evening) => evening.correct({ needsApproval: true }),
+  async (evening) => evening.breakRegion(),
+  async (evening) => evening.mendRegions(),
   playAgain,
   crash,
   switchComputer,
@@ -110,17 +146,26 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
   const evening = await Evening.begin(diceOf(seed));
   await evening.unlock();
   await goLive(evening);
+  if (evening.dice([true, false])) await takeQuickSteps(evening);
   for (let count = 0; count < 15; count += 1) {
-    await evening.pause(0, 50, 200, 1000, 3000, 20_000);
     await evening.dice(EVENTS)(evening);
     expect(evening.station.session.requiresUnlock(), evening.story).toBe(false);
+    await evening.pause(0, 50, 200, 1000, 3000, 20_000);
   }
+  evening.mendRegions();
   await evening.pause(60_000);
-  const { localProjectionIndex, blackoutActive, showLive } = evening.station.run.show.projectionState;
-  expect(evening.phones.state, evening.story).toMatchObject({
-    index: localProjectionIndex,
-    isBlackedOut: blackoutActive,
-    isLive: showLive,
-  });
+  expect(evening.phones.state, evening.story).toMatchObject(evening.stage);
+
+  // Corrections reach the stage in an intermission.
+  await startIntermission(evening);
+  for (let count = 0; count < 3; count += 1) {
+    evening.applyCorrection();
+    await evening.pause(30_000);
+  }
+  await evening.act({ type: "reactivate" });
+  await step(evening);
+  await evening.pause(10_000);
+  expect(evening.phoneText, evening.story).toContain(evening.station.textAt(evening.cue));
+  expect(new Set(evening.phoneScripts).size, evening.story).toBe(1);
   await evening.end();
 });

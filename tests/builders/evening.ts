@@ -1,7 +1,6 @@
 import { cpSync } from "node:fs";
 import { expect, vi } from "vitest";
 import type { DodazezevOperatorAction } from "../../src/common/contract/operator-action";
-import type { Phone } from "../../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../../tools/practice-cloud/practice-cloud";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
@@ -30,6 +29,10 @@ interface Desk {
   readonly folder: string;
   readonly station: CloudStation;
   readonly unplug: () => void;
+  /** Script that was open when the operator last gave the password. */
+  unlockedScript?: string | undefined;
+  /** Newest version of each corrected cue that the stage has shown, by the cue's index. */
+  readonly versions: Map<number, number>;
 }
 
 /**
@@ -44,7 +47,7 @@ export class Evening {
   #cloud!: PracticeCloud;
   #desk!: Desk;
   #spare!: Desk;
-  phone!: Phone;
+  #version = 0;
 
   private constructor(readonly dice: Dice) {
     const { name, delays, openings } = dice(NETWORKS);
@@ -56,8 +59,8 @@ export class Evening {
     vi.spyOn(Math, "random").mockImplementation(() => dice([0.1, 0.3, 0.5, 0.7, 0.9]));
     const evening = new Evening(dice);
     const { open } = evening.#network;
-    evening.#cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1, open });
-    evening.phone = evening.phones.openPhone("en");
+    evening.#cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 2, open });
+    for (const [channel] of evening.#cloud.targets) channel?.openPhone("en");
     evening.#spare = await evening.#start(temporaryFolder());
     await until(evening.#spare.station.openShow(evening.show.newest.source.jobId));
     evening.#desk = await evening.#start(copyOf(evening.#spare.folder));
@@ -68,16 +71,34 @@ export class Evening {
     return this.#desk.station;
   }
 
+  get #regions(): readonly ShowChannel[] {
+    return this.#cloud.targets.flat();
+  }
+
+  /** Phones in the region that the program uses. The others don't follow. */
   get phones(): ShowChannel {
-    return this.#cloud.targets[0]?.[0] as ShowChannel;
+    return this.#regions.find(({ openStreams }) => openStreams > 0) ?? (this.#regions[0] as ShowChannel);
+  }
+
+  /** Text on the phones. */
+  get phoneText(): string {
+    return this.phones.phones[0]?.shown.at(-1) ?? "";
+  }
+
+  /** Revision of the script on the phones of each region. */
+  get phoneScripts(): readonly number[] {
+    return this.#regions.map(({ contentRevision }) => contentRevision);
   }
 
   get show(): PublishedShow {
     return this.phones.show;
   }
 
+  /** What has happened, and what the program knows about the phones now. */
   get story(): string {
-    return this.#story.join("\n");
+    const { session, corrections, packages } = this.station;
+    const now = [session.snapshot(), corrections.snapshot(), packages.snapshot().contentUpdate];
+    return [...this.#story, ...now.map((state) => JSON.stringify(state)), ""].join("\n");
   }
 
   note(event: string): void {
@@ -86,6 +107,59 @@ export class Evening {
 
   async pause(...choicesMs: readonly number[]): Promise<void> {
     await pass(this.dice(choicesMs));
+    this.#look();
+  }
+
+  get cue(): number {
+    return this.station.run.show.projectionState.localProjectionIndex ?? 0;
+  }
+
+  get stage() {
+    const { blackoutActive: isBlackedOut, showLive: isLive } = this.station.run.show.projectionState;
+    return { index: this.cue, isBlackedOut, isLive };
+  }
+
+  /** An author corrects a line that comes soon. It reaches the phones at once, or after the operator's approval. */
+  correct({ needsApproval }: { readonly needsApproval: boolean }): void {
+    const { edit } = this.show;
+    if (needsApproval && edit && edit.stage !== "activated") return;
+    this.#version += 1;
+    const cueIndex = this.cue + this.dice([0, 1, 2]);
+    const correction = { cueIndex, texts: { en: `Cue ${cueIndex}, version ${this.#version}` } };
+    this.note(`${needsApproval ? "proposed" : "published"}: ${correction.texts.en}`);
+    if (needsApproval) this.show.propose(correction);
+    else this.#cloud.publish(this.show, correction);
+  }
+
+  /** The operator applies the correction that the console offers, and doesn't wait for the result. */
+  applyCorrection(): void {
+    const { packages, corrections, run } = this.station;
+    const { jobId } = this.show.newest.source;
+    const { pending, canApply } = corrections.snapshot();
+    const isOffered = packages.snapshot().contentUpdate?.canApply;
+    if (!run.show.showLive || !(pending ? canApply : isOffered)) return;
+    this.note(pending ? "approve the correction" : "apply the published correction");
+    if (pending) void corrections.apply(jobId, pending.id);
+    else void packages.activatePending(jobId);
+  }
+
+  /** Another region of the cloud than the theatre's fails. */
+  breakRegion(): void {
+    this.note("a region fails");
+    this.#cloud.breakTarget(this.#regions.indexOf(this.phones) === 0 ? 1 : 0, { status: 503 });
+  }
+
+  mendRegions(): void {
+    this.note("all regions work");
+    this.#regions.forEach((_, index) => void this.#cloud.mendTarget(index));
+  }
+
+  /** The audience must not see an old version of a line after a newer one. */
+  #look(): void {
+    const { versions, station } = this.#desk;
+    const version = Number(/version (\d+)/.exec(station.textAt(this.cue) ?? "")?.[1] ?? 0);
+    expect(version, this.story).toBeGreaterThanOrEqual(versions.get(this.cue) ?? 0);
+    versions.set(this.cue, version);
   }
 
   /** The operator does something that must take effect at once. */
@@ -94,10 +168,21 @@ export class Evening {
     const startedAt = Date.now();
     expect(await until(this.station.run.act(action)), this.story).toMatchObject({ ok: true });
     expect(Date.now() - startedAt, this.story).toBe(0);
+    this.#look();
+  }
+
+  get #script(): string | undefined {
+    return this.station.run.show.activePackage?.verified.manifest.packageId;
+  }
+
+  /** The program forgets the password when the script is corrected, and asks for it before the next performance. */
+  get isPasswordNeeded(): boolean {
+    return this.#desk.unlockedScript !== this.#script;
   }
 
   async unlock(): Promise<void> {
     this.note("password");
+    this.#desk.unlockedScript = this.#script;
     expect(await until(this.station.unlock()), this.story).toMatchObject({ ok: true });
     // On a slow network, the phones come later than the answer.
     while (this.station.session.snapshot().status !== "connected") await pass(100);
@@ -106,10 +191,10 @@ export class Evening {
   /** The program is killed, and started again with what is on the disk. */
   async crash(): Promise<void> {
     this.note("crash");
-    const { folder, station, unplug } = this.#desk;
+    const { folder, station, unplug, versions } = this.#desk;
     unplug();
     void station.stop();
-    this.#desk = await this.#start(copyOf(folder));
+    this.#desk = await this.#start(copyOf(folder), versions);
   }
 
   /** The operator continues on the other computer. */
@@ -125,12 +210,12 @@ export class Evening {
     }
   }
 
-  async #start(folder: string): Promise<Desk> {
+  async #start(folder: string, versions = new Map<number, number>()): Promise<Desk> {
     const cable = new AbortController();
     vi.stubGlobal("fetch", this.#network.connect(cable.signal));
     const computer = new TheatreComputer(folder, signingKey, keyring);
     const station = await until(CloudStation.start(this.#cloud, computer));
-    return { folder, station, unplug: () => cable.abort() };
+    return { folder, station, versions, unplug: () => cable.abort() };
   }
 }
 
