@@ -16,6 +16,7 @@ import { EventFeed } from "./event-feed";
 import { EventHandler } from "./event-handler";
 import { LeaseKeeper } from "./lease-keeper";
 import { LocalPublisher } from "./local-publisher";
+import { OverdueResync } from "./overdue-resync";
 import { PhoneConnection, UNAVAILABLE } from "./phone-connection";
 import { PublishChain } from "./publish-chain";
 import { SessionCore } from "./session-core";
@@ -34,6 +35,7 @@ export class ConnectedControlSession implements ControlSession {
   readonly #feed: EventFeed;
   readonly #leases: LeaseKeeper;
   readonly #resync: StateResync;
+  readonly #overdueResync: OverdueResync;
   readonly #local: LocalPublisher;
   readonly #connection: PhoneConnection;
   readonly #endCleanup: ConnectedEndCleanup;
@@ -41,14 +43,15 @@ export class ConnectedControlSession implements ControlSession {
   #ending: Promise<boolean> | null = null;
 
   constructor(options: ControlSessionOptions) {
-    const core = new SessionCore(withDefaults(options), {
-      stop: () => this.#connection.stop(),
-      reconcile: () => this.#feed.reconcile(),
-    });
+    const reconcile = () => {
+      this.#feed.reconcile();
+      this.#overdueResync.reconcile();
+    };
+    const core = new SessionCore(withDefaults(options), { stop: () => this.#connection.stop(), reconcile });
     const resync = () => this.resyncCurrentState();
     const chain = new PublishChain(() => {
       this.#local.drain();
-      this.#feed.reconcile();
+      reconcile();
     });
     const publisher = new CommandPublisher(core, (error) => this.#feed.commandLost(error));
     this.#core = core;
@@ -67,6 +70,7 @@ export class ConnectedControlSession implements ControlSession {
     });
     this.#leases = new LeaseKeeper(core, this.#feed, chain);
     this.#resync = new StateResync({ core, publisher, chain });
+    this.#overdueResync = new OverdueResync({ core, chain, resync });
     this.#local = new LocalPublisher({ core, publisher, chain, resync, resyncIfDue });
     this.#connection = new PhoneConnection({
       core,

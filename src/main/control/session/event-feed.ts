@@ -116,7 +116,7 @@ export class EventFeed {
     // Only this command was refused. The lease is still valid, so the operator isn't asked for the password.
     const isRefused = failure?.kind === "command_conflict";
     if (isTemporary || isRefused) this.prepareRecovery();
-    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) core.flags.leaveToOperator();
+    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) core.leaveToOperator();
     if (failure?.commandCode === "content_revision_conflict") this.#requireNewerScript(failure);
     core.fail(error);
     if (!core.held || !(isTemporary || isRefused)) return;

@@ -59,6 +59,16 @@ test("phones light up only once at Go Live, even if they haven't reported yet wh
   expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(0)]);
 });
 
+test("phones that stay behind get in step by themselves", async () => {
+  operator.act({ type: "go_live" }, next);
+  await expectInStepAt(1);
+  const [channel] = cloud.targets[0] ?? [];
+  const { leaseId } = channel?.operator ?? {};
+  channel?.announce({ type: "move_to_sequence", index: 0, publisherId: `projector-${leaseId}` });
+  await expect.poll(() => state().resyncStatus).toBe("needed");
+  await expectInStepAt(1);
+});
+
 test("Next right after Go Live shows the second cue", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);

@@ -31,6 +31,8 @@ const NOTHING_KNOWN: Flags = {
  * | targetResyncRequired | a change wasn't sent, or the phones differ   | at Go Live, by hand, or by the flags above |
  * | localIntentChanged   | the phones may lack something unreported     | even if the replay matches                 |
  *
+ * Phones that follow this station and still differ after a second get a full resync, too (`OverdueResync`).
+ *
  * While `targetResyncRequired` is true, single commands are held back. Only those that hide the captions are sent.
  */
 export class ResyncFlags {
@@ -81,7 +83,7 @@ export class ResyncFlags {
     this.#set({ resyncAfterReplay: true });
   }
 
-  /** The operator decides when the phones get in step. */
+  /** No resync happens by itself. */
   leaveToOperator(): void {
     this.#set({ sameTargetRecovery: false, resyncAfterReplay: false });
   }

@@ -24,7 +24,7 @@ export interface ActionContext {
 interface Network {
   /** Stops all requests, streams and timers. */
   readonly stop: () => void;
-  /** Lets a new stream take over if it reports the same as the state. */
+  /** Called after every change of the state. */
   readonly reconcile: () => void;
 }
 
@@ -372,6 +372,12 @@ export class SessionCore {
     if (isBack && this.contentUpdates.isStageRefused) this.options.onScriptRefused();
   }
 
+  /** The operator decides when the phones get in step. */
+  leaveToOperator(): void {
+    this.lead.lose();
+    this.flags.leaveToOperator();
+  }
+
   /** A request or the stream has failed, so it is no longer known what the phones show. */
   fail(error: unknown): void {
     const kind = error instanceof ConnectedControlClientError ? error.kind : "transient";
@@ -382,8 +388,7 @@ export class SessionCore {
     this.flags.loseConnection();
     if (ENDS_AUTHORITY.has(kind)) {
       this.#isAuthorityLost = true;
-      this.lead.lose();
-      this.flags.leaveToOperator();
+      this.leaveToOperator();
       this.network.stop();
     }
     this.patch({ status: "offline", resyncStatus: "needed", viewerCount: 0 });

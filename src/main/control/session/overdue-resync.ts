@@ -1,0 +1,49 @@
+import type { PublishChain } from "./publish-chain";
+import type { SessionCore } from "./session-core";
+
+/** Longer than any event is on its way, so that a difference isn't one of timing. */
+const PATIENCE_MS = 1000;
+
+interface OverdueResyncParts {
+  readonly core: SessionCore;
+  readonly chain: Pick<PublishChain, "isIdle">;
+  /** Sends the full state to the phones. */
+  readonly resync: () => Promise<boolean>;
+}
+
+/**
+ * Brings phones in step that follow this station, but stay behind although nothing is on its way to them. Without it,
+ * they would show an old line until the operator notices.
+ */
+export class OverdueResync {
+  readonly #parts: OverdueResyncParts;
+  #timer: NodeJS.Timeout | undefined;
+
+  constructor(parts: OverdueResyncParts) {
+    this.#parts = parts;
+  }
+
+  /** Call this after every change of the session. */
+  reconcile(): void {
+    if (!this.#isBehind()) {
+      clearTimeout(this.#timer);
+      this.#timer = undefined;
+      return;
+    }
+    this.#timer ??= setTimeout(() => {
+      this.#timer = undefined;
+      if (this.#isBehind()) void this.#parts.resync();
+    }, PATIENCE_MS).unref();
+  }
+
+  #isBehind(): boolean {
+    const { core, chain } = this.#parts;
+    return (
+      core.state.resyncStatus === "needed" &&
+      core.lead.isLeading &&
+      core.options.getProjectionState().showLive &&
+      core.currentAction() !== null &&
+      chain.isIdle
+    );
+  }
+}
