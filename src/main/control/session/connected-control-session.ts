@@ -63,7 +63,7 @@ export class ConnectedControlSession implements ControlSession {
       return targetResyncRequired || resyncAfterReplay;
     };
     const resyncIfDue = () => this.#resync.run(isResyncDue);
-    const events = new EventHandler({ core, publisher, release, resyncIfDue });
+    const events = new EventHandler({ core, publisher, chain, release, resyncIfDue });
     this.#feed = new EventFeed(core, {
       onEvent: (event) => events.handle(event),
       isPromotable: (proof) => chain.isIdle && isSameAsState(proof, core, publisher),

@@ -4,12 +4,14 @@ import type { ConnectedControlEvent } from "../protocol/control-event";
 import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import { readContentUpdate } from "./content-update-tracker";
+import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 import { invalidatesConnectedShowSource } from "./show-invalidation";
 
 interface EventHandlerParts {
   readonly core: SessionCore;
   readonly publisher: Pick<CommandPublisher, "acknowledgedBy">;
+  readonly chain: Pick<PublishChain, "isIdle">;
   readonly release: (lease: ConnectedControlLease) => Promise<void>;
   /** Brings the phones in step, unless that has happened by the time it is this resync's turn. */
   readonly resyncIfDue: () => Promise<boolean>;
@@ -18,8 +20,8 @@ interface EventHandlerParts {
 /** Applies the control target's events to the session. */
 export class EventHandler {
   readonly #parts: EventHandlerParts;
-  /** The current replay is older than the last acknowledged command. */
-  #isReplayOld = false;
+  /** The "snapshot" of a new stream has arrived, and the "show_live" that completes its report hasn't. */
+  #isReportIncomplete = false;
 
   constructor(parts: EventHandlerParts) {
     this.#parts = parts;
@@ -76,35 +78,43 @@ export class EventHandler {
   }
 
   /**
-   * Events and acknowledgements arrive on different connections, so an event may be older than the last acknowledged
-   * command. Such an event must not count as the current state.
+   * Events, acknowledgements and commands travel on different connections, so an event may be older than what this
+   * station has sent since. Such an event must not count as the current state.
    *
-   * | event                                             | what counts                                          |
-   * | ------------------------------------------------- | ---------------------------------------------------- |
-   * | old "snapshot", the first one of a new connection | everything: the target has lost the latest state     |
-   * | old "snapshot" after that                         | its operator settings                                |
-   * | "show_live" that completes such a snapshot        | nothing, but it shows that the connection is alive   |
-   * | echo of an acknowledged command                   | the same                                             |
-   * | any other                                         | everything                                           |
+   * | event                                                         | what counts           |
+   * | ------------------------------------------------------------- | --------------------- |
+   * | report of a target whose state is unknown                     | everything            |
+   * | any other report that is older than this station's commands   | its operator settings |
+   * | second half of a report, after the full state was sent        | nothing               |
+   * | echo of a command of this lease, or any event of an older one | its operator settings |
+   * | any other                                                     | everything            |
+   *
+   * Without its content, an event still shows that the connection is alive.
    */
   #withoutOutdatedState(event: ConnectedControlEvent): ConnectedControlEvent {
-    const { core, publisher } = this.#parts;
+    const { core, publisher, chain } = this.#parts;
     const { type, state, payload, operatorLeaseGeneration } = event;
-    const isOwn = isCurrentConnectedLeaseEvent(core.held?.lease ?? null, event);
-    const sequence = (isOwn && event.publishSequence) || 0;
-    const acknowledged = publisher.acknowledgedBy(core.target);
+    const { targetSnapshotKnown, snapshotLivePending } = core.flags.current;
+    const lease = core.held?.lease ?? null;
+    const isOwn = isCurrentConnectedLeaseEvent(lease, event);
     const sign = { state, operatorLeaseGeneration };
     if (type === "snapshot") {
-      const isOld = sequence < acknowledged;
-      this.#isReplayOld = isOld && core.flags.current.targetSnapshotKnown;
+      this.#isReportIncomplete = true;
+      const sequence = (isOwn && event.publishSequence) || 0;
+      const isOld = sequence < publisher.acknowledgedBy(core.target);
+      if (targetSnapshotKnown && (isOld || !chain.isIdle)) {
+        return { ...sign, type: "operator_settings_updated", payload };
+      }
       // The target may have restarted. Conflicts with another station are left to the operator.
-      if (isOld && !this.#isReplayOld && (isOwn || !event.publisherId)) core.resyncFollowersAfterReplay();
-      // The operator settings in an outdated snapshot are still current.
-      return this.#isReplayOld ? { ...sign, type: "operator_settings_updated", payload } : event;
+      if (isOld && (isOwn || !event.publisherId)) core.resyncFollowersAfterReplay();
+      return event;
     }
-    const isOldReplay = type === "show_live" && this.#isReplayOld;
-    if (type === "show_live") this.#isReplayOld = false;
-    const isOldEcho = !core.flags.current.snapshotLivePending && sequence > 0 && sequence <= acknowledged;
-    return isOldReplay || isOldEcho ? { ...sign, type: "ping" } : event;
+    if (type === "operator_settings_updated") return event;
+    const completesReport = type === "show_live" && this.#isReportIncomplete;
+    if (completesReport) this.#isReportIncomplete = false;
+    const isEcho = isOwn && event.publishSequence !== undefined;
+    const isOfOlderLease = (operatorLeaseGeneration ?? Infinity) < (lease?.lease.generation ?? 0);
+    const isOutdated = completesReport ? !snapshotLivePending : isEcho || isOfOlderLease;
+    return isOutdated ? { ...sign, type: "ping" } : event;
   }
 }

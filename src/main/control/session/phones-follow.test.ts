@@ -1,9 +1,11 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { PracticeOperator } from "../../../../tests/builders/practice-operator";
 import { firstShowOf } from "../../../../tests/builders/practice-station";
+import type { LeaseClaims } from "../../../../tools/practice-cloud/operator-leases";
 import type { Phone } from "../../../../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../../../../tools/practice-cloud/practice-cloud";
+import type { ShowChannel } from "../../../../tools/practice-cloud/show-channel";
 import { createSigningKey } from "../../../../tools/sample-show/signing-key";
 import type { DodazezevOperatorAction } from "../../../common/contract/operator-action";
 
@@ -67,6 +69,62 @@ test("phones that stay behind get in step by themselves", async () => {
   channel?.announce({ type: "move_to_sequence", index: 0, publisherId: `projector-${leaseId}` });
   await expect.poll(() => state().resyncStatus).toBe("needed");
   await expectInStepAt(1);
+});
+
+describe("an event that was overtaken by newer commands doesn't count:", () => {
+  /** Stamp of a command from the operator's lease, or from an earlier one. */
+  const stampOf = ({ leaseId, generation }: LeaseClaims) => ({
+    publisherId: `projector-${leaseId}`,
+    operatorLeaseId: leaseId,
+    operatorLeaseGeneration: generation,
+  });
+  const notLive = { type: "show_live", index: 0, payload: { active: false } };
+
+  let channel: ShowChannel;
+  let earlierLease: LeaseClaims;
+
+  beforeEach(async () => {
+    [channel] = cloud.targets[0] as readonly [ShowChannel];
+    earlierLease = channel.operator as LeaseClaims;
+    await operator.connect();
+    operator.act({ type: "go_live" });
+    await expectInStepAt(0);
+  });
+
+  test.each<{ name: string; overtake: () => Promise<unknown> }>([
+    {
+      name: "a report of the phones, by a step that is on its way",
+      overtake: async () => {
+        cloud.faults.break("command", { delayMs: 100, times: 1 });
+        operator.act(next);
+        const stamp = { ...stampOf(channel.operator as LeaseClaims), publishSequence: 99 };
+        channel.announce({ type: "snapshot", index: 0, payload: { blackout: false }, ...stamp });
+        channel.announce({ ...notLive, ...stamp });
+      },
+    },
+    {
+      name: "an event of an earlier lease",
+      overtake: async () => {
+        operator.act(next);
+        channel.announce({ ...notLive, ...stampOf(earlierLease) });
+      },
+    },
+  ])("$name", async ({ overtake }) => {
+    await overtake();
+    const { length } = phones[0]?.shown ?? [];
+    await expectInStepAt(1);
+    operator.act(next);
+    await expectInStepAt(2);
+    // A full resync would darken the phones.
+    expect(phones[0]?.shown.slice(length)).not.toContain("");
+  });
+
+  test("but the permission for QLab in it does", async () => {
+    expect(operator.session.qlabPermission()).toBe("allowed");
+    const payload = { operatorSettings: { qlabControlEnabled: false } };
+    channel.announce({ type: "operator_settings_updated", payload, ...stampOf(earlierLease) });
+    await expect.poll(() => operator.session.qlabPermission()).toBe("refused");
+  });
 });
 
 test("Next right after Go Live shows the second cue", async () => {

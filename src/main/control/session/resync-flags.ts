@@ -128,7 +128,12 @@ export class ResyncFlags {
     readonly hasChanges: boolean;
     readonly isRequired: boolean;
   }): void {
-    this.#set({ localIntentChanged: hasChanges, targetResyncRequired: isRequired });
+    // If the second half of a replay is still to come, it is outdated now.
+    this.#set({
+      localIntentChanged: hasChanges,
+      targetResyncRequired: isRequired,
+      snapshotLivePending: false,
+    });
     if (!isRequired) this.#set({ resyncAfterReplay: false });
   }
 
