@@ -1,30 +1,33 @@
 import { readFileSync } from "node:fs";
 import { rm, writeFile } from "node:fs/promises";
 import { SerialQueue } from "../disk/serial-queue";
+import type { LedPhones } from "./session/phone-lead";
 
 /**
- * Contains the job id of the show whose phones this station has led and not released. If the program finds the file at
- * its start, an earlier run couldn't release them: it crashed, or had no connection when it quit.
+ * Contains the phones that this station has led and not released. If the program finds the file at its start, an earlier
+ * run couldn't release them: it crashed, or had no connection when it quit.
  */
 export class HeldPhonesFile {
   /** Null if the earlier runs have released the phones. */
-  readonly unreleasedJobId: string | null;
+  readonly unreleased: LedPhones | null;
   readonly #path: string;
   readonly #writes = new SerialQueue();
-  #jobId: string | null;
+  #text: string | null;
 
   constructor(path: string) {
     this.#path = path;
-    this.unreleasedJobId = read(path);
-    this.#jobId = this.unreleasedJobId;
+    this.#text = read(path);
+    const [jobId, leaseGeneration] = this.#text?.split(" ") ?? [];
+    this.unreleased = jobId ? { jobId, leaseGeneration: Number(leaseGeneration) } : null;
   }
 
-  /** `jobId` is null when the phones are released. Doesn't wait for the disk, which can be slow in the middle of a show. */
-  record(jobId: string | null): void {
-    if (jobId === this.#jobId) return;
-    this.#jobId = jobId;
+  /** `phones` is null when they are released. Doesn't wait for the disk, which can be slow in the middle of a show. */
+  record(phones: LedPhones | null): void {
+    const text = phones && `${phones.jobId} ${phones.leaseGeneration}`;
+    if (text === this.#text) return;
+    this.#text = text;
     const write = () =>
-      jobId === null ? rm(this.#path, { force: true }) : writeFile(this.#path, jobId, { mode: 0o600 });
+      text === null ? rm(this.#path, { force: true }) : writeFile(this.#path, text, { mode: 0o600 });
     // Without the file, the operator only has to enter the password again after a crash.
     this.#writes.run(write).catch(() => undefined);
   }

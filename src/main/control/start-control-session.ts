@@ -29,9 +29,9 @@ export function startControlSession(
     deviceId: `projector-${randomUUID()}`,
     getProjectionState: () => show.projectionState,
     getLineId: (index) => show.activePackage?.verified.cues.cues[index]?.lineId ?? null,
-    unreleasedJobId: heldPhones.unreleasedJobId,
+    unreleasedPhones: heldPhones.unreleased,
     onChanged: () => {
-      heldPhones.record(session.unreleasedJobId());
+      heldPhones.record(session.unreleasedPhones());
       show.dozAccess.reconcileCloudRecovery();
       show.services.qlabWorkspace.reconcile();
       // One step of the show changes the session several times, so the console is only updated once at the end.

@@ -18,6 +18,7 @@ import { LeaseKeeper } from "./lease-keeper";
 import { LocalPublisher } from "./local-publisher";
 import { OverdueResync } from "./overdue-resync";
 import { PhoneConnection, UNAVAILABLE } from "./phone-connection";
+import type { LedPhones } from "./phone-lead";
 import { PublishChain } from "./publish-chain";
 import { SessionCore } from "./session-core";
 import { type ControlSessionOptions, withDefaults } from "./session-options";
@@ -104,8 +105,8 @@ export class ConnectedControlSession implements ControlSession {
     return this.#connection.waitsForOldLease;
   }
 
-  unreleasedJobId(): string | null {
-    return this.#core.unreleasedJobId;
+  unreleasedPhones(): LedPhones | null {
+    return this.#core.unreleasedPhones;
   }
 
   qlabPermission(): QlabPermission {

@@ -135,9 +135,9 @@ test.each([
 
 test("after a crash, the phones are connected as soon as the previous run's lease has expired", async () => {
   await operator.connect();
-  const unreleasedJobId = firstShowOf(cloud).newest.source.jobId;
+  const unreleasedPhones = { jobId: firstShowOf(cloud).newest.source.jobId, leaseGeneration: 1 };
   const uptime = () => Date.now() + sleptMs;
-  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, unreleasedJobId, uptime });
+  const restart = (deviceId: string) => new PracticeOperator(cloud, { deviceId, unreleasedPhones, uptime });
   const restarted = restart("projector-after-the-crash");
   const unconnected = restart("projector-never-connected");
   const inBackground = { replaceExisting: false, allowLegacyAdmission: false };

@@ -115,8 +115,8 @@ export class PhoneConnection {
     signal: AbortSignal,
   ): Promise<null> {
     const isHeld = error instanceof ConnectedControlClientError && error.kind === "lease_replaced";
-    const { unreleasedJobId, uptime } = this.#parts.core.options;
-    const mayBeOld = jobId === unreleasedJobId && uptime() < this.#oldLeaseEndsAt;
+    const { unreleasedPhones, uptime } = this.#parts.core.options;
+    const mayBeOld = jobId === unreleasedPhones?.jobId && uptime() < this.#oldLeaseEndsAt;
     if (!isHeld || replaceExisting || !mayBeOld) throw error;
     this.#waitsForOldLease = true;
     await pause(OLD_LEASE_RETRY_MS, null, { signal, ref: false });

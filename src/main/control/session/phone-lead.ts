@@ -1,3 +1,10 @@
+/** Phones that this station has led. */
+export interface LedPhones {
+  readonly jobId: string;
+  /** Generation of this station's last lease on them. Each new lease has the next one, whoever gets it. */
+  readonly leaseGeneration: number;
+}
+
 /**
  * Decides whether this station may move the phones back to an earlier cue. If it has only missed some steps, it must
  * not, because another station may have continued the show. If its own operator has moved back, it may, even if the
@@ -5,17 +12,17 @@
  */
 export class PhoneLead {
   #isLeading = false;
-  /** Job of the last show in which the phones followed this station. */
-  #ledJobId: string | null;
+  /** The last phones that followed this station. Null if another one has led them since. */
+  #led: LedPhones | null;
   /** Whether the operator has moved since the phones were last in step. */
   #hasOperatorMoved = false;
 
   /** Cues that this station has sent to each target: the last confirmed one, and those since. */
   readonly #sentCues = new Map<string, ReadonlySet<number>>();
 
-  /** `unreleasedJobId`: job of the phones that the previous run of the program led and couldn't release. */
-  constructor(unreleasedJobId: string | null) {
-    this.#ledJobId = unreleasedJobId;
+  /** `unreleased`: phones that the previous run of the program led and couldn't release. */
+  constructor(unreleased: LedPhones | null) {
+    this.#led = unreleased;
   }
 
   /** The phones follow this station, and no other one has sent them anything since. */
@@ -23,9 +30,16 @@ export class PhoneLead {
     return this.#isLeading;
   }
 
-  take(jobId: string | null): void {
+  /** This station has got a lease on the phones. They don't follow it yet. */
+  reserve(phones: LedPhones): void {
+    if (this.#led?.jobId !== phones.jobId) return;
+    const hadOtherStation = phones.leaseGeneration > this.#led.leaseGeneration + 1;
+    this.#led = hadOtherStation ? null : phones;
+  }
+
+  take(phones: LedPhones | null): void {
     this.#isLeading = true;
-    this.#ledJobId = jobId;
+    this.#led = phones;
   }
 
   lose(): void {
@@ -54,6 +68,6 @@ export class PhoneLead {
   }
 
   mayMoveBack(jobId: string | null): boolean {
-    return this.#isLeading || (jobId !== null && jobId === this.#ledJobId && this.#hasOperatorMoved);
+    return this.#isLeading || (jobId !== null && jobId === this.#led?.jobId && this.#hasOperatorMoved);
   }
 }

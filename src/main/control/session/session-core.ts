@@ -9,7 +9,7 @@ import { CommandQueue } from "./command-queue";
 import { ConnectedContentUpdateTracker } from "./content-update-tracker";
 import type { HeldLease, TimedLease } from "./held-lease";
 import { PhoneIntermission } from "./phone-intermission";
-import { PhoneLead } from "./phone-lead";
+import { type LedPhones, PhoneLead } from "./phone-lead";
 import { ResyncFlags } from "./resync-flags";
 import { serviceClockLead } from "./service-clock";
 import type { ControlSessionOptions } from "./session-options";
@@ -51,7 +51,7 @@ export class SessionCore {
   /** When `uptime` was 0 by this computer's clock. Changes when somebody sets that clock. */
   #uptimeBegan: number | null = null;
   #state = NO_PHONES;
-  #unreleasedJobId: string | null;
+  #unreleasedPhones: LedPhones | null;
   #turn = new AbortController();
   #action = new AbortController();
 
@@ -59,8 +59,8 @@ export class SessionCore {
     readonly options: Required<ControlSessionOptions>,
     private readonly network: Network,
   ) {
-    this.lead = new PhoneLead(options.unreleasedJobId);
-    this.#unreleasedJobId = options.unreleasedJobId;
+    this.lead = new PhoneLead(options.unreleasedPhones);
+    this.#unreleasedPhones = options.unreleasedPhones;
   }
 
   get held(): HeldLease | null {
@@ -95,9 +95,9 @@ export class SessionCore {
     return this.#isEnding;
   }
 
-  /** Job of the show whose phones may still be reserved for this computer, also since before a crash. */
-  get unreleasedJobId(): string | null {
-    return this.#unreleasedJobId;
+  /** Phones that may still be reserved for this computer, also since before a crash. */
+  get unreleasedPhones(): LedPhones | null {
+    return this.#unreleasedPhones;
   }
 
   get qlabPermission(): QlabPermission {
@@ -169,12 +169,14 @@ export class SessionCore {
 
   hold(held: HeldLease): void {
     this.#held = held;
-    this.#unreleasedJobId = held.show.jobId;
+    const phones = { jobId: held.show.jobId, leaseGeneration: held.lease.lease.generation };
+    this.#unreleasedPhones = phones;
+    this.lead.reserve(phones);
   }
 
   /** The service has confirmed that no phones are reserved for this computer. */
   confirmRelease(): void {
-    if (!this.#held) this.#unreleasedJobId = null;
+    if (!this.#held) this.#unreleasedPhones = null;
   }
 
   renew(lease: TimedLease): void {
@@ -242,7 +244,7 @@ export class SessionCore {
 
   /** The phones follow this station now. */
   recordLead(): void {
-    this.lead.take(this.#held?.show.jobId ?? null);
+    if (this.#held) this.lead.take(this.#unreleasedPhones);
   }
 
   /**
@@ -399,7 +401,7 @@ export class SessionCore {
     this.takeTurn();
     this.#isAuthorityLost = true;
     this.#held = null;
-    this.#unreleasedJobId = null;
+    this.#unreleasedPhones = null;
     this.lead.lose();
     this.flags.disconnect();
     this.network.stop();

@@ -2,6 +2,7 @@ import type { ProjectionV1State } from "@lanternquill/projection-core/session/st
 import { uptimeMs } from "../../packages/cache/steady-clock";
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import type { ConnectedControlClient } from "../client/connected-control-client";
+import type { LedPhones } from "./phone-lead";
 
 export interface ControlSessionOptions {
   readonly auth: {
@@ -25,8 +26,8 @@ export interface ControlSessionOptions {
   readonly onContentUpdate?: (update: ContentUpdateNotice) => unknown;
   /** Called when the phones are connected, but have refused the script on the stage. */
   readonly onScriptRefused?: () => void;
-  /** Job of the show whose phones an earlier run of the program led and couldn't release, for example in a crash. */
-  readonly unreleasedJobId?: string | null;
+  /** Phones that an earlier run of the program led and couldn't release, for example in a crash. */
+  readonly unreleasedPhones?: LedPhones | null;
   /** In ms since 1970. */
   readonly now?: () => number;
   /** Time since any moment, in ms. Nobody can set this clock, and it doesn't stop during sleep. */
@@ -47,7 +48,7 @@ export function withDefaults(options: ControlSessionOptions): Required<ControlSe
     onAccountRefused: () => undefined,
     onContentUpdate: () => undefined,
     onScriptRefused: () => undefined,
-    unreleasedJobId: null,
+    unreleasedPhones: null,
     renewalDelayMs: () => RENEWAL_DELAY_MS,
     streamRetryDelayMs: () => STREAM_RETRY_DELAY_MS,
     ...options,

@@ -36,6 +36,10 @@ async function expectInStep(): Promise<void> {
     .toEqual(["none", operator.shown.at(-1)]);
 }
 
+function restartAfterCrash(): PracticeOperator {
+  return new PracticeOperator(cloud, { unreleasedPhones: operator.session.unreleasedPhones() });
+}
+
 async function loseToAnotherOperator(): Promise<void> {
   cloud.takeOver(firstShowOf(cloud));
   await expect.poll(() => state().status).toBe("replaced");
@@ -169,9 +173,27 @@ test("a Go Live that another operator interrupts doesn't move the phones back af
 
 test("phones follow a step back after a crash, although the new run has never led them", async () => {
   const crashed = operator;
-  operator = new PracticeOperator(cloud, { unreleasedJobId: firstShowOf(cloud).newest.source.jobId });
+  operator = restartAfterCrash();
   operator.act({ type: "go_live" }, { type: "jump", sequence: 29 });
   await operator.connect();
   await expectInStep();
   await crashed.session.disconnect();
+});
+
+test.each([
+  { name: "after a crash", restart: restartAfterCrash },
+  { name: "in the same run", restart: () => operator },
+])("phones that a spare computer has led on don't follow the first one back $name", async ({ restart }) => {
+  const first = operator;
+  const returning = restart();
+  const spare = new PracticeOperator(cloud);
+  spare.act({ type: "go_live" }, { type: "jump", sequence: 34 });
+  await spare.connect();
+  await expect.poll(() => phone.shown.at(-1)).toBe(spare.shown.at(-1));
+  // The show continues on the first computer alone, until the operator enters the password.
+  returning.act({ type: "go_live" }, { type: "jump", sequence: 31 });
+  await returning.connect();
+  await expect.poll(() => returning.session.snapshot().resyncStatus).toBe("blocked");
+  expect(phone.shown.at(-1)).toBe(spare.shown.at(-1));
+  await Promise.all([first, spare, returning].map(({ session }) => session.disconnect()));
 });
