@@ -59,13 +59,10 @@ class Season {
 
   #watchClock(): void {
     void reopenWhenClockIsSet(this.show, {
-      askServiceTime: () => {
-        void this.station.sync.refresh();
-        return true;
-      },
-      wait: () =>
+      askServiceTime: async () => (await this.station.sync.refresh()).ok,
+      wait: (ms) =>
         new Promise<void>((resolve) => {
-          this.#checkClock = resolve;
+          if (ms < MINUTE) this.#checkClock = resolve;
         }),
     });
   }

@@ -168,8 +168,7 @@ async function completeStart(
   }
   const refreshWhenConnected = () => {
     const isConnected = cloudAuth.snapshot().status === "connected";
-    if (isConnected) refreshCloudPackagesInBackground(cloudPackages);
-    return isConnected;
+    return isConnected ? refreshCloudPackagesInBackground(cloudPackages) : null;
   };
   // Every list of shows contains the service's time.
   void reopenWhenClockIsSet(show, { askServiceTime: refreshWhenConnected });

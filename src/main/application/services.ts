@@ -22,7 +22,7 @@ export function startServices(program: Program, diagnostics: LocalDiagnostics) {
   const connectedControl = startControlSession(program, {
     auth: cloudAuth,
     // Requesting the list of shows also renews the sign-in. If that fails, the operator is asked to sign in again.
-    onAccountRefused: () => refreshCloudPackagesInBackground(cloudPackages),
+    onAccountRefused: () => void refreshCloudPackagesInBackground(cloudPackages),
     onContentUpdate: async (update) => {
       // An approved correction that is being applied includes this script already, so wait for it first.
       while (subtitleUpdates.busy) await pause(1000, undefined, { ref: false });

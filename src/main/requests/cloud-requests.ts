@@ -61,7 +61,7 @@ function answerAccountRequests({ answer, show, auth, packages }: CloudOperatorRe
         // After a failed sign-in, the earlier account may still be signed in.
         const { status } = auth.snapshot();
         if (result.ok || status === "connected" || status === "offline") {
-          if (!cloudPackagesLocked(show)) refreshCloudPackagesInBackground(packages);
+          if (!cloudPackagesLocked(show)) void refreshCloudPackagesInBackground(packages);
         }
         return result;
       },
@@ -141,8 +141,16 @@ function answerPackageRequests({
 }
 
 /** The caller doesn't wait. The result appears in the list's own state. */
-export function refreshCloudPackagesInBackground(packages: Pick<CloudPackageSync, "refresh">): void {
-  packages.refresh().catch(() => warn("cloud", "DODAZEZEV_PACKAGE_BACKGROUND_REFRESH_FAILED"));
+/** Never rejects. Resolves to false if the list couldn't be read. */
+export async function refreshCloudPackagesInBackground(
+  packages: Pick<CloudPackageSync, "refresh">,
+): Promise<boolean> {
+  try {
+    return (await packages.refresh()).ok;
+  } catch {
+    warn("cloud", "DODAZEZEV_PACKAGE_BACKGROUND_REFRESH_FAILED");
+    return false;
+  }
 }
 
 function runPackageAction(

@@ -8,7 +8,8 @@ import type { ShowState } from "../show-state";
 import { restoreCachedPackage } from "./cached-show";
 import { reopenWhenClockIsSet } from "./wrong-date";
 
-const HOUR_MS = 3_600_000;
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
 let folder: string;
@@ -135,11 +136,16 @@ test("opening a show that isn't in the cache changes nothing", async () => {
 });
 
 /** Runs the watch until it has noticed the given date. */
-async function setDate(show: ShowState, date: number, askServiceTime = () => true): Promise<void> {
+async function setDate(
+  show: ShowState,
+  date: number,
+  askServiceTime: () => Promise<boolean> | null = async () => true,
+): Promise<void> {
   let checks = 0;
   await reopenWhenClockIsSet(show, {
     askServiceTime,
-    wait: async () => {
+    wait: async (ms) => {
+      if (ms >= MINUTE_MS) return;
       checks += 1;
       if (checks === 3) vi.setSystemTime(date);
       if (checks === 4) replaceParts(show, { quitDraining: true });
@@ -169,13 +175,14 @@ test.each([
 );
 
 test.each([
-  { name: "once if it can be reached", isConnected: true, times: 1 },
-  { name: "again if the network has only set the clock so far", isConnected: false, times: 2 },
-])("after a change of the date, the service is asked for its time $name", async ({ isConnected, times }) => {
+  { name: "once if it answers", ask: async () => true, times: 1 },
+  { name: "again if the network has only set the clock so far", ask: () => null, times: 2 },
+  { name: "again a minute after a failure", ask: async () => false, times: 2 },
+])("after a change of the date, the service is asked for its time $name", async ({ ask, times }) => {
   vi.useFakeTimers({ toFake: ["Date"] });
   onTestFinished(() => void vi.useRealTimers());
   const { show } = await computer.start();
-  const askServiceTime = vi.fn(() => isConnected);
+  const askServiceTime = vi.fn(ask);
   await setDate(show, Date.now() - HOUR_MS, askServiceTime);
   expect(askServiceTime).toHaveBeenCalledTimes(times);
 });

@@ -8,12 +8,15 @@ import { restoreCachedPackage } from "./cached-show";
 const CLOCK_CHECK_MS = 2000;
 /** Smaller corrections don't decide whether a show may be opened. */
 const MIN_CLOCK_CHANGE_MS = 60_000;
-/** The date may have been ahead by minutes only, and will soon be reached. */
+/**
+ * The date may have been ahead by minutes only, and will soon be reached. The service isn't asked more often either,
+ * because no show can be downloaded meanwhile.
+ */
 const RETRY_MS = 60_000;
 
 interface ClockWatch {
-  /** Asks the cloud service for its time. Returns false if the service can't be reached yet. */
-  readonly askServiceTime: () => boolean;
+  /** Asks the cloud service for its time, and resolves to false if that fails. Null while nobody is signed in. */
+  readonly askServiceTime: () => Promise<boolean> | null;
   readonly wait?: (ms: number) => Promise<unknown>;
 }
 
@@ -40,7 +43,15 @@ export async function reopenWhenClockIsSet(
       isServiceTimeWanted = true;
     }
     // A time server may set the clock before the account is connected.
-    if (isServiceTimeWanted) isServiceTimeWanted = !askServiceTime();
+    const answer = isServiceTimeWanted ? askServiceTime() : null;
+    if (answer) {
+      isServiceTimeWanted = false;
+      void answer.then(async (isAnswered) => {
+        if (isAnswered) return;
+        await wait(RETRY_MS);
+        isServiceTimeWanted = true;
+      });
+    }
     // While a show is live or being downloaded, no other one can be opened.
     const isRetryDue = show.cacheRestoreStatus === "wrong_date" && uptimeMs() - triedAt >= RETRY_MS;
     if ((!hasChanged(triedOffset) && !isRetryDue) || cachedShowLocked(show)) continue;
