@@ -176,6 +176,18 @@ test.each([
   },
 );
 
+test("a renewal without the service's time doesn't cost the lease if the clock is ten minutes ahead", async () => {
+  clockLeadMs = 10 * 60_000;
+  expect(await operator.connect()).toEqual({ ok: true });
+  const { get } = Headers.prototype;
+  vi.spyOn(Headers.prototype, "get").mockImplementation(function (this: Headers, name) {
+    return name === "date" ? null : get.call(this, name);
+  });
+  await expect.poll(() => state().status).toBe("connected");
+  expect(await operator.session.recover()).toBe(true);
+  expect(operator.session.requiresUnlock()).toBe(false);
+});
+
 test.each([-10, 10])("phones follow a computer whose clock is %i minutes ahead", async (minutes) => {
   clockLeadMs = minutes * 60_000;
   expect(await operator.connect()).toEqual({ ok: true });

@@ -288,7 +288,7 @@ export class SessionCore {
     const knownLeadMs = this.serviceLeadMs;
     const ownTime = now() - (uptime() - askedAt) / 2;
     this.#moveIntermission(knownLeadMs - serviceClockLead(answer, ownTime, knownLeadMs));
-    const lifetimeMs = Date.parse(answer.lease.expiresAt) - (answer.issuedAt ?? ownTime);
+    const lifetimeMs = Date.parse(answer.lease.expiresAt) - (answer.issuedAt ?? ownTime + knownLeadMs);
     return { ...answer, endsAt: askedAt + lifetimeMs };
   }
 
