@@ -73,12 +73,12 @@ export class ConnectedEndCleanup {
       const outcome = await this.#darken(context);
       // The connection was given up meanwhile. Another End may be running by now.
       if (!core.isCurrent(context)) return false;
+      this.#isUnconfirmed = outcome === "may_pass" || outcome === "hopeless";
       if (outcome !== "may_pass") {
         this.#context = null;
         if (outcome === "replaced") core.lose({ status: "replaced" });
         else await this.#parts.disconnect();
       }
-      this.#isUnconfirmed = outcome === "may_pass" || outcome === "hopeless";
       return !this.#isUnconfirmed;
     } finally {
       if (this.#running === context) this.#running = null;
