@@ -172,6 +172,16 @@ test("a blackout that ended during a resync doesn't come back", async () => {
   await expectInStepAt(0);
 });
 
+test("phones stay dark if a blackout and a step follow just as they light up", async () => {
+  const [channel] = cloud.targets[0] ?? [];
+  channel?.openPhone("en", (text) => {
+    if (text === lineOf(0)) operator.act({ type: "blackout" }, next);
+  });
+  operator.act({ type: "go_live" });
+  await expect.poll(() => [state().cloudAckIndex, state().resyncStatus]).toEqual([1, "none"]);
+  expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(0), ""]);
+});
+
 test("when a target fails, another one takes over, and its phones get in step", async () => {
   operator.act({ type: "go_live" }, next);
   await expectInStepAt(1);
@@ -245,6 +255,17 @@ test("End Show resets the phones, and can be repeated if the connection was lost
   expect(operator.session.endStatus()).toEqual({ unconfirmed: false, retryAvailable: false });
   expect(state().status).toBe("disconnected");
   expect(cloud.leases.current(firstShowOf(cloud).scope)).toBeNull();
+});
+
+test("an End Show that the phones have confirmed never looks unconfirmed", async () => {
+  operator.act({ type: "go_live" });
+  await expectInStepAt(0);
+  cloud.faults.break("lease_release", { delayMs: 50 });
+  const ended = operator.session.endShow();
+  const statuses = new Set<boolean>();
+  do statuses.add(operator.session.endStatus().unconfirmed);
+  while (!(await Promise.race([ended, pause(5, false)])));
+  expect([...statuses]).toEqual([false]);
 });
 
 test("the next performance can start although End Show hasn't been answered", async () => {

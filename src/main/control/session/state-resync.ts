@@ -140,7 +140,10 @@ export class StateResync {
     const cue = this.#cueOf(current);
     const isDark = core.isDarkWanted;
     const hasGoneOn = sent.intermissionUntil !== null && core.intermission.until === null;
+    const blackout: QueuedCommand = { type: "viewer_blackout", input: { payload: { active: isDark } } };
     const changes: QueuedCommand[] = [];
+    // The phones must not light up at a cue to which the operator has moved in the dark.
+    if (isDark && !sent.isDark) changes.push(blackout);
     if (sent.showLive && (cue.index !== sent.index || hasGoneOn)) {
       changes.push({ type: "move_to_sequence", input: cue });
     }
@@ -153,9 +156,7 @@ export class StateResync {
     if (showPreviousLine !== sent.showPreviousLine) {
       changes.push({ type: "viewer_show_previous_line", input: { payload: { showPreviousLine } } });
     }
-    if (isDark !== sent.isDark) {
-      changes.push({ type: "viewer_blackout", input: { payload: { active: isDark } } });
-    }
+    if (!isDark && sent.isDark) changes.push(blackout);
     return changes;
   }
 
