@@ -156,8 +156,7 @@ export class ConnectedControlSession implements ControlSession {
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
     const isBehind = () => core.flags.current.targetResyncRequired;
     // A resync in progress brings the phones in step. It takes a second or two, and the operator shouldn't notice.
-    const isCatchingUp = core.state.resyncStatus === "publishing";
-    if (!action || (isBehind() && !isCatchingUp) || isOver()) return false;
+    if (!action || (isBehind() && !this.#resync.isRunning) || isOver()) return false;
     const undo = core.intermission.ask(until);
     return this.#chain.run(async () => {
       // The operator has changed the intermission or the cue since.

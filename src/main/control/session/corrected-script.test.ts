@@ -101,6 +101,13 @@ test("the intermission can end while the phones still get in step with the corre
   await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[1]?.texts.en);
 });
 
+test("an intermission can begin while the phones still get in step with the corrected script", async () => {
+  const { session } = operator;
+  void session.script.applyPendingContentRevision(await correct());
+  expect(await session.setIntermission(Date.now() + 60_000)).toBe(true);
+  expect(phone.shown.at(-1)).toBe("Intermission");
+});
+
 test("an intermission is over as soon as the operator continues, even if the phones are slow", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);

@@ -21,7 +21,14 @@ interface SentState extends Pick<ProjectionV1State, "showLive" | "hideCharacterN
 
 /** Sends the full state to the phones, whatever they showed before. They are dark meanwhile. */
 export class StateResync {
+  #waiting = 0;
+
   constructor(private readonly parts: StateResyncParts) {}
+
+  /** The phones are being brought in step, or will be as soon as the command in progress is answered. */
+  get isRunning(): boolean {
+    return this.#waiting > 0;
+  }
 
   /**
    * Resolves to false if the phones can't be reached or have to wait. `isWanted` is called when it is this resync's
@@ -34,7 +41,12 @@ export class StateResync {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    return chain.run(async () => !isWanted() || this.#sendFullState(action));
+    this.#waiting += 1;
+    return chain
+      .run(async () => !isWanted() || this.#sendFullState(action))
+      .finally(() => {
+        this.#waiting -= 1;
+      });
   }
 
   async #sendFullState(action: ActionContext): Promise<boolean> {
