@@ -80,6 +80,19 @@ test.each([1, 2, 3])(
   },
 );
 
+test("Go Live right after End Show starts with the phones", async () => {
+  const { act } = station.run;
+  await station.unlock();
+  await act({ type: "go_live" });
+  cloud.faults.break("command", { delayMs: 100 });
+  void act({ type: "end_show" });
+  // The console repeats this as soon as the phones are connected.
+  expect(await act({ type: "go_live" })).toMatchObject({ diagnosticCode: "DODAZEZEV_GO_LIVE_CONNECTING" });
+  await expect.poll(() => station.session.snapshot().status).toBe("connected");
+  expect(await act({ type: "go_live" })).toMatchObject({ ok: true });
+  await expect.poll(() => channel.state).toMatchObject({ isLive: true, isBlackedOut: false });
+});
+
 /** Refusals by the service itself that don't concern the lease. */
 const REFUSALS = [400, 402, 422, 426].map((status) => ({ status, times: 1 }));
 const REQUESTS = ["lease_renewal", "lease_activation", "command", "event_stream", "subtitle_check"] as const;

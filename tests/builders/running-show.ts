@@ -162,7 +162,7 @@ export class ShowAccessDouble implements ShowAccess {
   unlockPending = () => this.isUnlocking;
   endCleanupPending = () => this.isEndFailed;
   endRecoveryFailed = () => this.isEndFailed;
-  whenEndSaved = async () => undefined;
+  whenEnded = async () => undefined;
   durableReceiptHeld = () => this.status !== "locked";
   unlock = async () => actionResult(true, "ok");
   cancel = async () => undefined;

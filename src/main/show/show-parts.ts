@@ -18,8 +18,11 @@ export interface ShowAccess {
   /** The end of the show isn't saved on this computer yet. The phones may receive it later. */
   endCleanupPending(): boolean;
   endRecoveryFailed(): boolean;
-  /** Resolves when no end of a show is being saved, whether or not that has succeeded. */
-  whenEndSaved(): Promise<void>;
+  /**
+   * Resolves when the next show can begin: the last one has ended on this computer and, unless that takes too long, for
+   * the audience of the next one. Also resolves if that has failed.
+   */
+  whenEnded(audience: "phones" | "local"): Promise<void>;
   /** Whether a restart needs no password. */
   durableReceiptHeld(): boolean;
   unlock(password: string): Promise<DodazezevActionResult>;

@@ -43,6 +43,9 @@ const CLOUD_ANSWER_MS = 1000;
 /** Longest wait for the receipt after the password was given or the unlock was cancelled. */
 const RECEIPT_MS = 1000;
 
+/** Longest wait for the phones to receive the end of the last performance before the next one. */
+const PHONES_END_MS = 5000;
+
 /** Longest wait for the phones to go dark before a performance without them. */
 const DARKENING_MS = 500;
 
@@ -111,8 +114,9 @@ export class DozShowAccess implements ShowAccess {
     return this.#end.isSaving || this.#end.isUnsaved;
   }
 
-  whenEndSaved(): Promise<void> {
-    return this.#end.whenSaved();
+  async whenEnded(audience: "phones" | "local"): Promise<void> {
+    await this.#end.whenSaved();
+    if (audience === "phones") await waitForPromiseWithin(this.#end.whenOnPhones(), PHONES_END_MS);
   }
 
   receiptHeld(): boolean {

@@ -18,6 +18,7 @@ export class ShowEnd {
   /** Set while the end is being saved on this computer. True when that has succeeded. */
   #saving: Promise<boolean> | null = null;
   #isUnsaved = false;
+  #onPhones = Promise.resolve(true);
 
   constructor(options: ShowEndOptions) {
     this.#options = options;
@@ -34,6 +35,11 @@ export class ShowEnd {
 
   async whenSaved(): Promise<void> {
     await this.#saving;
+  }
+
+  /** Resolves when the phones have received the last end, or couldn't be reached. */
+  whenOnPhones(): Promise<unknown> {
+    return this.#onPhones;
   }
 
   /** Resolves to true when the phones have received the end. */
@@ -60,8 +66,8 @@ export class ShowEnd {
 
   #endOnPhones(): Promise<boolean> {
     const { control, changed } = this.#options;
-    const isConfirmed = control().endShow();
+    this.#onPhones = control().endShow();
     changed();
-    return isConfirmed.finally(changed);
+    return this.#onPhones.finally(changed);
   }
 }

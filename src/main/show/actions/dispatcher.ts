@@ -58,7 +58,7 @@ export async function dispatchOperatorAction(
   const asked = DodazezevOperatorActionSchema.safeParse(input).data;
   const action = asked && isTooEarly(show, asked) ? await holdStep(show, asked) : asked;
   // Without the wait, Go Live right after End Show would be refused, and the operator asked for the password.
-  if (action?.type === "go_live") await show.dozAccess.whenEndSaved();
+  if (action?.type === "go_live") await show.dozAccess.whenEnded(action.audience ?? "phones");
   const { activePackage } = show;
   const { qlabWorkspace } = show.services;
   if (!action || show.quitDraining) return actionResult(false, "invalid_request");
