@@ -101,6 +101,21 @@ test("a show that is downloaded during a live show can be opened after it", asyn
   expect(sync.snapshot().pendingJobIds).toEqual([]);
 });
 
+test("a new version that was downloaded during the show isn't offered after the cloud has cancelled it", async () => {
+  const { earnest } = station;
+  const jobId = jobOf(earnest);
+  await openEarnest();
+  await station.goLive();
+  earnest.propose({ cueIndex: 0, texts: { en: "Cancelled" } });
+  earnest.stageEdit();
+  await sync.refresh();
+  expect(await sync.download(jobId)).toEqual(ok);
+  expect(sync.snapshot().pendingJobIds).toEqual([jobId]);
+  const { deploymentGeneration } = earnest;
+  sync.withdrawNewerScripts({ jobId, deploymentGeneration, contentRevision: 1, updatedAt: "" });
+  expect(sync.snapshot().pendingJobIds).toEqual([]);
+});
+
 test("a show that is downloaded during another one is in the cache after a crash", async () => {
   await openEarnest();
   await station.goLive();

@@ -211,6 +211,17 @@ export class CloudPackageSync implements CloudPackageLibrary {
     this.#contentUpdates.withdraw(update);
   }
 
+  /** Discards all scripts after this revision, because the cloud has cancelled them. */
+  withdrawNewerScripts({ jobId, contentRevision }: ContentUpdateNotice): void {
+    const { contentUpdate, downloadingJobId } = this.#record.state;
+    const own = contentUpdate?.jobId === jobId ? contentUpdate : null;
+    if (own?.status === "ready" && own.contentRevision <= contentRevision) return;
+    // Whatever was announced, a download contains the newest script that the cloud had when it began.
+    if (downloadingJobId === jobId) this.cancelDownload();
+    this.#pending.release(jobId);
+    if (own) this.#contentUpdates.withdraw(own);
+  }
+
   contentApplyAllowed(): boolean {
     return this.#options.handlers.canApplyContentUpdateNow().canApply;
   }
@@ -226,6 +237,11 @@ export class CloudPackageSync implements CloudPackageLibrary {
     return this.#installation.installActivatedContentUpdate(update, packageRevision);
   }
 
+  /** Resolves when no show or script is being replaced any more. */
+  async whenActivated(): Promise<void> {
+    await this.#record.activation?.catch(() => undefined);
+  }
+
   /**
    * Ends the requests in progress. Keeps the list and the pending downloads: the same account may sign in again, and
    * without a network they couldn't be fetched again.
@@ -233,7 +249,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
   async beginSignIn(): Promise<void> {
     const record = this.#record;
     if (!this.cancelDownload()) record.interrupt();
-    await record.activation?.catch(() => undefined);
+    await this.whenActivated();
     if (record.state.status === "loading") record.change({ status: "idle" });
   }
 
@@ -247,7 +263,7 @@ export class CloudPackageSync implements CloudPackageLibrary {
   async clear(): Promise<void> {
     const record = this.#record;
     record.interrupt();
-    await record.activation?.catch(() => undefined);
+    await this.whenActivated();
     this.#pending.clear();
     this.#contentUpdates.forget();
     this.#owner = null;

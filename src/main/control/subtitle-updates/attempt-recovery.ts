@@ -14,6 +14,8 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
   if (attempt.phase === "activated") return finishActivated(core, attempt);
   if (!core.recoveryAccess(attempt)) return requireCancel(core, attempt);
 
+  // The operator may be applying the attempt's script, which the show list offers like any other.
+  await options.whenActivated();
   const revisionOnStage = findRevisionOnStage(core, attempt);
   if (revisionOnStage > attempt.sourceRevision) {
     // The stage keeps its script either way, so nothing needs to wait for the phones.
@@ -135,6 +137,7 @@ export async function cancelAttempt(
   pending: { readonly id: string; readonly expectedVersion: number; readonly applying: boolean } | null,
 ): Promise<void> {
   core.options.withdraw(noticeOf(attempt));
+  if (pending) core.options.keepRevision(noticeOf({ ...attempt, revision: attempt.sourceRevision }));
   await core.close({ pending, outcome: { status: "retained", pendingId: attempt.id } });
 }
 

@@ -51,11 +51,13 @@ class Run {
         return sync.stageContentUpdate(update);
       },
       candidateRevision: (update) => sync.retainContentCandidate(update),
+      whenActivated: () => sync.whenActivated(),
       install: (update, revision) => sync.installActivatedContentUpdate(update, revision),
       withdraw: (update) => {
         phoneScript.withdrawSubtitleRevision();
         sync.withdrawContentUpdate(update);
       },
+      keepRevision: (update) => sync.withdrawNewerScripts(update),
       finish: (update) => phoneScript.applyPendingContentRevision(update),
       changed: () => undefined,
       checkDelayMs: () => this.checkDelayMs,

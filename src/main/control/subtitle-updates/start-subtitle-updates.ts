@@ -41,10 +41,16 @@ export function startSubtitleUpdates(
       return packages.stageContentUpdate(update);
     },
     candidateRevision: (update) => packages.retainContentCandidate(update),
+    whenActivated: () => packages.whenActivated(),
     install: (update, packageRevision) => packages.installActivatedContentUpdate(update, packageRevision),
     withdraw: (update) => {
       phoneScript.withdrawSubtitleRevision(update);
       packages.withdrawContentUpdate(update);
+    },
+    keepRevision: (update) => {
+      packages.withdrawNewerScripts(update);
+      const announced = phoneScript.pendingContentUpdate();
+      if (announced) void packages.stageContentUpdate(announced);
     },
     finish: (update) => {
       phoneScript.stageSubtitleRevision(update);

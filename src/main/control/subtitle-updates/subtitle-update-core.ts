@@ -21,10 +21,14 @@ export interface SubtitleUpdateOptions {
   readonly stage: (update: ContentUpdateNotice) => Promise<DodazezevActionResult>;
   /** Saves it on this computer. Returns its package revision. */
   readonly candidateRevision: (update: ContentUpdateNotice) => Promise<string | null>;
+  /** Resolves when the script on the stage isn't being replaced any more. */
+  readonly whenActivated: () => Promise<void>;
   /** Replaces the open show's script with the saved one. */
   readonly install: (update: ContentUpdateNotice, packageRevision: string) => Promise<DodazezevActionResult>;
   /** Discards the corrected script, which no phone will show. */
   readonly withdraw: (update: ContentUpdateNotice) => void;
+  /** The phones keep this revision. Discards all newer scripts, which the cloud has cancelled. */
+  readonly keepRevision: (update: ContentUpdateNotice) => void;
   /** Brings the phones in step with the stage. */
   readonly finish: (update: ContentUpdateNotice) => Promise<boolean>;
   readonly changed: () => void;

@@ -1,0 +1,101 @@
+import { cp } from "node:fs/promises";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Phone } from "../tools/practice-cloud/phone";
+import { type PracticeCloud, startPracticeCloud } from "../tools/practice-cloud/practice-cloud";
+import type { ShowChannel } from "../tools/practice-cloud/show-channel";
+import { createSigningKey } from "../tools/sample-show/signing-key";
+import { CloudStation } from "./builders/cloud-station";
+import { KeyringDouble } from "./builders/keyring-double";
+import { temporaryFolder } from "./builders/temporary-folder";
+import { PASSWORD, TheatreComputer } from "./builders/theatre-computer";
+
+const signingKey = createSigningKey();
+const CUE = 4;
+const PUBLISHED = "Corrected";
+const NEWER = "Corrected again";
+
+let cloud: PracticeCloud;
+let channel: ShowChannel;
+let phone: Phone;
+let folder: string;
+let keyring: KeyringDouble;
+let station: CloudStation;
+
+const correction = () => station.packages.snapshot().contentUpdate;
+
+/** A published correction waits for the operator, who approves a newer one. That one is being downloaded. */
+beforeEach(async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
+  [channel] = cloud.targets[0] as unknown as [ShowChannel];
+  phone = channel.openPhone("en");
+  folder = temporaryFolder();
+  keyring = new KeyringDouble();
+  station = await CloudStation.start(cloud, new TheatreComputer(folder, signingKey, keyring));
+  const { show } = channel;
+  const { jobId } = show.newest.source;
+  await station.openShow(jobId);
+  await station.unlock();
+  cloud.publish(show, { cueIndex: CUE, texts: { en: PUBLISHED } });
+  await expect.poll(correction).toMatchObject({ status: "ready" });
+
+  const { id } = show.propose({ cueIndex: CUE, texts: { en: NEWER } });
+  const isOffered = () => {
+    station.corrections.checkNow();
+    return station.corrections.snapshot().pending?.id === id;
+  };
+  await expect.poll(isOffered).toBe(true);
+  cloud.faults.break("package_download", { neverReplies: true });
+  void station.corrections.apply(jobId, id);
+  await expect.poll(correction).toMatchObject({ status: "downloading", contentRevision: 3 });
+});
+afterEach(async () => {
+  await station.stop();
+  vi.restoreAllMocks();
+  vi.unstubAllEnvs();
+  await cloud.close();
+});
+
+/** Starts the program with the data that are on the disk now. The interrupted approval isn't cancelled yet. */
+async function crash(): Promise<void> {
+  const copy = temporaryFolder();
+  await cp(folder, copy, { recursive: true });
+  await station.stop();
+  cloud.faults.mendAll();
+  station = await CloudStation.start(cloud, new TheatreComputer(copy, signingKey, keyring));
+  station.corrections.stop();
+  await station.packages.refresh();
+}
+
+const apply = () => station.packages.activatePending(channel.show.newest.source.jobId);
+
+/** Goes live, and expects the text on the stage and on the phones. */
+async function expectAllToRead(text: string): Promise<void> {
+  expect(station.textAt(CUE)).toBe(text);
+  await station.run.act({ type: "go_live", sequence: CUE });
+  await expect.poll(() => phone.shown.at(-1)).toContain(text);
+}
+
+test.each(["ready", "downloading"])(
+  "after a crash, a correction whose approval is cancelled is no longer offered, even if it is %s",
+  async (status) => {
+    await crash();
+    if (status === "downloading") cloud.faults.break("package_download", { neverReplies: true, times: 1 });
+    await station.unlock();
+    await expect.poll(correction).toMatchObject({ status });
+    station.corrections.start();
+    await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });
+    expect(await apply()).toMatchObject({ ok: true });
+    await expectAllToRead(PUBLISHED);
+  },
+);
+
+test("a correction isn't cancelled while the operator applies it after a crash", async () => {
+  await crash();
+  await station.unlock();
+  await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 3, canApply: true });
+  const applying = apply();
+  station.corrections.start();
+  expect(await applying).toMatchObject({ ok: true });
+  await expectAllToRead(NEWER);
+});
