@@ -14,6 +14,7 @@ const CUE = 4;
 
 let cloud: PracticeCloud;
 let show: PublishedShow;
+let channel: ShowChannel;
 let phone: Phone;
 let first: CloudStation;
 let spare: CloudStation;
@@ -27,9 +28,9 @@ async function startStation(): Promise<CloudStation> {
 /** The first computer has corrected the script and runs the show. The spare computer still has the old script. */
 beforeEach(async () => {
   vi.spyOn(console, "warn").mockReturnValue();
-  cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
+  cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 2 });
   show = cloud.shows[0] as PublishedShow;
-  const [channel] = cloud.targets[0] as readonly [ShowChannel];
+  [channel] = cloud.targets[0] as unknown as [ShowChannel];
   phone = channel.openPhone("en");
   first = await startStation();
   spare = await startStation();
@@ -77,10 +78,21 @@ test.each([
   await expect.poll(() => phone.shown.at(-1)).toContain(spare.textAt(CUE + 1));
 });
 
-test("a spare computer completes a correction that the first computer has not finished", async () => {
+test.each([
+  { name: "has not finished", prepare: () => {} },
+  {
+    name: "could only cancel in some regions",
+    prepare: () => {
+      show.areTargetsIndependent = true;
+      channel.hasCancelledEdit = true;
+    },
+  },
+  { name: "has not finished because a region is down", prepare: () => cloud.breakTarget(1, { status: 503 }) },
+])("a spare computer completes a correction that the first computer $name", async ({ prepare }) => {
   const newer = "Corrected again";
   show.propose({ cueIndex: CUE, texts: { en: newer } });
   show.stageEdit();
+  prepare();
   // The next poll is 10 s after this one. The phones are dark, so the computer must not wait for it.
   spare.corrections.checkNow();
   await spare.unlock();

@@ -18,10 +18,16 @@ const ActivationSchema = z.strictObject({
 });
 const ScopeSchema = z.strictObject({ scope: z.string() });
 
+interface SubtitleServices {
+  readonly leases: OperatorLeases;
+  /** The show's channels at all control targets. */
+  readonly channelsOf: (show: PublishedShow) => readonly ShowChannel[];
+}
+
 /** Endpoints for corrections that wait for the operator's approval. */
 export function subtitleApprovalEndpoints(
   shows: readonly PublishedShow[],
-  leases: OperatorLeases,
+  { leases, channelsOf }: SubtitleServices,
 ): readonly Endpoint[] {
   const path = "/runtime/shows/{tenantId}/{jobId}/live-subtitles/pending";
   const showOf = ({ parameters, headers }: ServiceRequest, credential: string): PublishedShow => {
@@ -38,14 +44,13 @@ export function subtitleApprovalEndpoints(
       method: "POST",
       path,
       answer(request) {
-        const { edit, deploymentGeneration, contentRevision } = showOf(
-          request,
-          request.json(CheckSchema).credential,
-        );
-        const isOpen = edit !== null && edit.stage !== "activated";
+        const show = showOf(request, request.json(CheckSchema).credential);
+        const { edit, deploymentGeneration, contentRevision, areTargetsIndependent } = show;
+        const isIncomplete = areTargetsIndependent && channelsOf(show).some((channel) => channel.isBehind);
+        const isOpen = edit !== null && (edit.stage !== "activated" || isIncomplete);
         return json({
           pending: isOpen
-            ? { id: edit.id, expectedVersion: edit.expectedVersion, applying: edit.stage === "staged" }
+            ? { id: edit.id, expectedVersion: edit.expectedVersion, applying: edit.stage !== "proposed" }
             : null,
           deploymentGeneration,
           contentRevision: isOpen ? edit.expectedVersion : contentRevision,
@@ -61,6 +66,7 @@ export function subtitleApprovalEndpoints(
         const show = showOf(request, credential);
         if (show.edit?.id !== pendingId) throw new Refusal(409, "There is no such correction.");
         show.stageEdit();
+        for (const channel of channelsOf(show)) channel.hasCancelledEdit = false;
         return json({ status: "staged" });
       },
     },
@@ -73,7 +79,7 @@ export function subtitleApprovalEndpoints(
  */
 export function subtitleActivationEndpoint(
   channels: readonly ShowChannel[],
-  leases: OperatorLeases,
+  { leases, channelsOf }: SubtitleServices,
 ): Endpoint {
   return {
     name: "subtitle_activation",
@@ -86,17 +92,23 @@ export function subtitleActivationEndpoint(
       const channel = channels.find(({ show }) => show.scope === scope);
       if (!channel) throw new Refusal(404, "There is no such show here.");
       const { show } = channel;
+      const { areTargetsIndependent } = show;
       const isThisEdit = show.edit?.id === pendingId;
-      if (isThisEdit && action === "cancel") show.unstageEdit();
-      if (isThisEdit && action === "activate") show.activateEdit();
-      // Once one target has switched to the new script, the others can't keep the old one.
-      if (isThisEdit && action !== "read" && show.edit?.stage === "activated") {
-        if (channel.contentRevision < show.contentRevision) channel.goOverTo(show.contentRevision);
+      if (isThisEdit && action === "cancel") {
+        if (areTargetsIndependent && channel.isBehind) channel.hasCancelledEdit = true;
+        const areAgreed = channelsOf(show).every(({ hasCancelledEdit }) => hasCancelledEdit);
+        if (areAgreed || !areTargetsIndependent) show.unstageEdit();
+      }
+      if (isThisEdit && action === "activate" && !channel.hasCancelledEdit) show.activateEdit();
+      const isStaged = isThisEdit && show.edit?.stage !== "proposed" && !channel.hasCancelledEdit;
+      // Unless they are independent, no target can keep the old script once another one has switched to the new one.
+      const mustFollow = action === "activate" || (action === "cancel" && !areTargetsIndependent);
+      if (isStaged && mustFollow && show.edit?.stage === "activated" && channel.isBehind) {
+        channel.goOverTo(show.contentRevision);
       }
       const { deploymentGeneration, contentRevision } = show;
-      const isStaged = isThisEdit && show.edit?.stage !== "proposed";
       return json({
-        status: isStaged && channel.contentRevision === contentRevision ? "applied" : "retained",
+        status: isStaged && !channel.isBehind ? "applied" : "retained",
         pendingId: isStaged ? pendingId : null,
         deploymentGeneration,
         contentRevision: channel.contentRevision,

@@ -104,6 +104,7 @@ export async function startPracticeCloud({
   descriptions.forEach(addShow);
   const [firstTarget = [], ...otherTargets] = targets;
   const channelsOf = (show: PublishedShow) => targets.flat().filter((channel) => channel.show === show);
+  const subtitleServices = { leases, channelsOf };
   const publish = (show: PublishedShow, correction: TextCorrection): void => {
     show.correct(correction);
     for (const channel of channelsOf(show)) channel.goOverTo(show.contentRevision);
@@ -125,7 +126,7 @@ export async function startPracticeCloud({
     });
   const controlEndpoints = (channels: readonly ShowChannel[]) => [
     ...controlTargetEndpoints({ channels, leases, tokens }),
-    subtitleActivationEndpoint(channels, leases),
+    subtitleActivationEndpoint(channels, subtitleServices),
   ];
   // Each part has its own address, so that a client can't confuse them unnoticed.
   const web = await serve([
@@ -151,7 +152,7 @@ export async function startPracticeCloud({
       now,
     }),
     ...controlEndpoints(firstTarget),
-    ...subtitleApprovalEndpoints(shows, leases),
+    ...subtitleApprovalEndpoints(shows, subtitleServices),
     diagnosticsEndpoint((received) => reports.push(...received)),
   ];
   const api = await serve(apiEndpoints, targetFaults[0]);

@@ -26,6 +26,11 @@ export class PublishedShow {
   /** Null if the deployment has no password. */
   password: string | null;
   readonly deploymentGeneration = 1;
+  /**
+   * Whether each control target applies or cancels an approved correction only when it is asked itself. Otherwise, all
+   * follow as soon as one has applied or cancelled it.
+   */
+  areTargetsIndependent = false;
   /** All revisions of the script, starting with revision 1. */
   readonly #contents: ShowDescription[];
   #edit: PendingEdit | null = null;

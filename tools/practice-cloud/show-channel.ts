@@ -30,6 +30,9 @@ export class ShowChannel {
   readonly #openPhones = new Set<Phone>();
   #intermissionEnd: NodeJS.Timeout | undefined;
 
+  /** Whether this target has cancelled the staged correction, while others may still have it. */
+  hasCancelledEdit = false;
+
   /** All phones that ever followed the show here, with the texts that they showed. */
   readonly phones: Phone[] = [];
 
@@ -52,6 +55,11 @@ export class ShowChannel {
   /** Revision of the script on the phones. */
   get contentRevision(): number {
     return this.#contentRevision;
+  }
+
+  /** Whether the phones show an older script than the one in the packages. */
+  get isBehind(): boolean {
+    return this.#contentRevision < this.show.contentRevision;
   }
 
   /** Commands that were carried out, in order. */

@@ -1,5 +1,5 @@
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
-import { askRegions } from "./regional-pass";
+import { askRegions, stageInRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import type { RegionalReply } from "./subtitle-replies";
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
@@ -21,8 +21,7 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
     // The stage keeps its script either way, so nothing needs to wait for the phones.
     if (!core.isSafe({ isOnStage: true }))
       return core.change({ applying: false, progress: null, error: null });
-    if (await isRevisionOf(core, attempt, revisionOnStage))
-      return followStage(core, attempt, revisionOnStage);
+    if (await followStage(core, attempt, revisionOnStage)) return;
   }
   const isWanted = !attempt.cancelRequired && core.isSameOwner(attempt) && options.safe();
   await (isWanted && attempt.packageRevision ? activate(core, attempt) : cancel(core, attempt));
@@ -35,9 +34,7 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
 export async function finishOthersAttempt(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const revisionOnStage = findRevisionOnStage(core, attempt);
   const isOnStage = revisionOnStage > attempt.sourceRevision;
-  if (isOnStage && core.isSafe({ isOnStage }) && (await isRevisionOf(core, attempt, revisionOnStage))) {
-    await followStage(core, attempt, revisionOnStage);
-  }
+  if (isOnStage && core.isSafe({ isOnStage })) await followStage(core, attempt, revisionOnStage);
 }
 
 /** Ends the approval. The operator can't open the script either, because the phones would refuse it. */
@@ -55,28 +52,21 @@ function findRevisionOnStage(core: SubtitleUpdateCore, attempt: SubtitleAttempt)
 }
 
 /**
- * Whether the revision is the one that the attempt was to bring. The show list offers it as soon as it is staged in the
- * cloud, so an operator may have synced it after a crash, while the phones still show the old script.
+ * Brings the phones to the script on the stage, even if the attempt was to be cancelled. Resolves to false if that is
+ * another one. The show list offers the attempt's script as soon as it is staged in the cloud, so an operator may have
+ * synced it after a crash, while the phones still show the old one.
  */
-async function isRevisionOf(
-  core: SubtitleUpdateCore,
-  attempt: SubtitleAttempt,
-  revision: number,
-): Promise<boolean> {
-  const replies = await askRegions(core, attempt, "read");
-  return replies.every(({ status, contentRevision, pendingId, stagedRevision }) =>
-    status === "applied"
-      ? contentRevision === revision
-      : pendingId === attempt.id && stagedRevision === revision,
-  );
-}
-
-/** Brings the phones to the script on the stage, even if the attempt was to be cancelled. */
 async function followStage(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
   revision: number,
-): Promise<void> {
+): Promise<boolean> {
+  const replies = await askRegions(core, attempt, "read", { isOneEnough: true });
+  const isHere = ({ status, contentRevision, pendingId, stagedRevision }: RegionalReply) =>
+    status === "applied"
+      ? contentRevision === revision
+      : pendingId === attempt.id && stagedRevision === revision;
+  if (!replies.some(isHere)) return false;
   const { generation, leaseId } = core.accessFor(attempt).lease.lease;
   const adopted = {
     ...attempt,
@@ -86,13 +76,21 @@ async function followStage(
     cancelRequired: false,
   };
   await core.save(adopted);
+  // Some regions may have cancelled it while the others were down.
+  if (!replies.every(isHere)) await stageInRegions(core, adopted);
   await activate(core, adopted);
+  return true;
 }
 
 async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   // In a running scene, only the phones change, so nothing needs to wait for them.
   if (core.options.safe()) core.change({ applying: true, progress: "recovering" });
-  const replies = await askRegions(core, attempt, "activate");
+  const isOnStage = core.options.activeRevision() === attempt.packageRevision;
+  const replies = await askRegions(core, attempt, "activate").catch(async (error) => {
+    // A region may be down for the whole evening. The phones of the others have the stage's script by now.
+    if (isOnStage) await core.options.finish(noticeOf(attempt));
+    throw error;
+  });
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
   if (!isApplied(replies, attempt)) throw new SubtitleUpdateError("not_activated");
   await finishActivated(core, { ...attempt, phase: "activated" });
@@ -103,7 +101,10 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   const cancelled = { ...attempt, cancelRequired: true };
   await requireCancel(core, attempt);
   core.change({ applying: true, progress: "recovering" });
-  const replies = await askRegions(core, cancelled, "cancel");
+  const replies = await askRegions(core, cancelled, "cancel", {
+    // Before the script was downloaded here, it was activated nowhere, so a missing reply doesn't matter.
+    isOneEnough: !packageRevision,
+  });
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
   // An earlier activation may have succeeded although its reply was lost.
   if (packageRevision && isApplied(replies, attempt)) {

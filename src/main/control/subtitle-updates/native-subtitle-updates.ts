@@ -8,7 +8,7 @@ import {
   recoverAttempt,
   requireCancel,
 } from "./attempt-recovery";
-import { askRegions } from "./regional-pass";
+import { askRegions, stageInRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
 import { CentralReplySchema, subtitleFailureCode } from "./subtitle-replies";
 import { SubtitleUpdateCore, type SubtitleUpdateOptions, scopeKeyOf } from "./subtitle-update-core";
@@ -102,7 +102,8 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       await core.save(attempt);
       isSaved = true;
       const isStaged = replies.every(({ pendingId }) => pendingId === attempt.id);
-      const staged = isStaged ? replies : await this.#stageInRegions(attempt);
+      if (!isStaged) await stageInRegions(core, attempt);
+      const staged = isStaged ? replies : await askRegions(core, attempt, "read");
       const revision = staged[0]?.stagedRevision ?? undefined;
       const areSame = staged.every(
         (reply) => reply.pendingId === attempt.id && reply.stagedRevision === revision,
@@ -119,14 +120,6 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       core.attempt = null;
       core.change({ applying: false, progress: null, checkError: "unavailable" });
     }
-  }
-
-  async #stageInRegions(attempt: SubtitleAttempt) {
-    const core = this.#core;
-    if (!core.isSameOwner(attempt)) throw new SubtitleUpdateError("owner_changed");
-    const { lease } = core.accessFor(attempt);
-    await core.options.request(lease, { pendingId: attempt.id, regionalActivation: true });
-    return askRegions(core, attempt, "read");
   }
 
   /** Saves the corrected script on this computer. Returns its package revision. */

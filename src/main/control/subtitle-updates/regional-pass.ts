@@ -3,11 +3,12 @@ import { isTransientFailure, type RegionalReply, RegionalReplySchema } from "./s
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
-/** Sends an action to every control target of the show. All have to reply, unless nothing was activated yet. */
+/** Sends an action to every control target of the show. All have to reply, unless `isOneEnough`. */
 export async function askRegions(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
   action: "read" | "activate" | "cancel",
+  { isOneEnough = false } = {},
 ): Promise<readonly RegionalReply[]> {
   const { lease } = core.accessFor(attempt);
   if (action === "activate") {
@@ -24,13 +25,8 @@ export async function askRegions(
   );
   const replies = answers.flatMap((answer) => (answer.status === "fulfilled" ? [answer.value] : []));
   const failures = answers.flatMap((answer) => (answer.status === "rejected" ? [answer.reason] : []));
-  // Before the script was downloaded here, it was activated nowhere, so the reply of a missing target doesn't matter.
-  const isHarmless =
-    action === "cancel" &&
-    !attempt.packageRevision &&
-    replies.length > 0 &&
-    failures.every(isTransientFailure);
-  if (failures.length > 0 && !isHarmless) throw failures[0];
+  const isEnough = isOneEnough && replies.length > 0 && failures.every(isTransientFailure);
+  if (failures.length > 0 && !isEnough) throw failures[0];
   // Another operator may have taken the phones meanwhile.
   if (action !== "activate") core.accessFor(attempt);
   if (
@@ -40,4 +36,11 @@ export async function askRegions(
     throw new SubtitleUpdateError("deployment_changed");
   }
   return replies;
+}
+
+/** Stages the correction in every region that doesn't have it yet. */
+export async function stageInRegions(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
+  if (!core.isSameOwner(attempt)) throw new SubtitleUpdateError("owner_changed");
+  const { lease } = core.accessFor(attempt);
+  await core.options.request(lease, { pendingId: attempt.id, regionalActivation: true });
 }
