@@ -64,3 +64,15 @@ test("a correction can be taken back until the first target has gone over", asyn
   await at(0, "activate");
   expect(await at(1, "cancel")).toMatchObject({ status: "applied", contentRevision: 2 });
 });
+
+test("an independent target keeps its script until it is asked itself", async () => {
+  show.areTargetsIndependent = true;
+  await stage();
+  await at(0, "activate");
+  expect(await at(1, "cancel")).toMatchObject({ status: "retained", pendingId: null, contentRevision: 1 });
+  expect(await at(1, "activate")).toMatchObject({ status: "retained" });
+  expect(await central("", {})).toMatchObject({ pending: { id: pendingId, applying: true } });
+  await stage();
+  expect(await at(1, "activate")).toMatchObject({ status: "applied", contentRevision: 2 });
+  expect(await central("", {})).toMatchObject({ pending: null });
+});

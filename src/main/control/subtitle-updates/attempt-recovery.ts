@@ -61,25 +61,36 @@ async function followStage(
   attempt: SubtitleAttempt,
   revision: number,
 ): Promise<boolean> {
+  const packageRevision = core.options.activeRevision() ?? undefined;
+  const followed = { ...attempt, revision, packageRevision };
   const replies = await askRegions(core, attempt, "read", { isOneEnough: true });
-  const isHere = ({ status, contentRevision, pendingId, stagedRevision }: RegionalReply) =>
-    status === "applied"
-      ? contentRevision === revision
-      : pendingId === attempt.id && stagedRevision === revision;
-  if (!replies.some(isHere)) return false;
+  if (!replies.some((reply) => hasScript(reply, followed))) return false;
+  await bringToAllRegions(core, followed, replies);
+  return true;
+}
+
+/** Completes an attempt whose script some regions have already, even if it was to be cancelled. */
+async function bringToAllRegions(
+  core: SubtitleUpdateCore,
+  attempt: SubtitleAttempt,
+  replies: readonly RegionalReply[],
+): Promise<void> {
   const { generation, leaseId } = core.accessFor(attempt).lease.lease;
-  const adopted = {
-    ...attempt,
-    owner: { generation, leaseId },
-    revision,
-    packageRevision: core.options.activeRevision() ?? undefined,
-    cancelRequired: false,
-  };
+  const adopted = { ...attempt, owner: { generation, leaseId }, cancelRequired: false };
   await core.save(adopted);
   // Some regions may have cancelled it while the others were down.
-  if (!replies.every(isHere)) await stageInRegions(core, adopted);
+  if (!replies.every((reply) => hasScript(reply, adopted))) await stageInRegions(core, adopted);
   await activate(core, adopted);
-  return true;
+}
+
+/** Whether the region's phones show the attempt's script, or can switch to it. */
+function hasScript(
+  { status, contentRevision, pendingId, stagedRevision }: RegionalReply,
+  { id, revision }: SubtitleAttempt,
+): boolean {
+  return status === "applied"
+    ? contentRevision === revision
+    : pendingId === id && stagedRevision === revision;
 }
 
 async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
@@ -92,7 +103,11 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
     throw error;
   });
   if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
-  if (!isApplied(replies, attempt)) throw new SubtitleUpdateError("not_activated");
+  if (!isApplied(replies, attempt)) {
+    // A region may have lost the staged script. After a cancel, it gets it again.
+    if (isAppliedAnywhere(replies, attempt)) await requireCancel(core, attempt);
+    throw new SubtitleUpdateError("not_activated");
+  }
   await finishActivated(core, { ...attempt, phase: "activated" });
 }
 
@@ -110,6 +125,10 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   if (packageRevision && isApplied(replies, attempt)) {
     return finishActivated(core, { ...cancelled, phase: "activated" });
   }
+  // Regions that have switched to the new script can't go back, so the others have to follow.
+  if (isAppliedAnywhere(replies, attempt) && core.options.safe()) {
+    return bringToAllRegions(core, attempt, replies);
+  }
   const isRetained = replies.every(
     ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
   );
@@ -119,6 +138,10 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
 
 function isApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
   return replies.every(({ status, contentRevision }) => status === "applied" && contentRevision === revision);
+}
+
+function isAppliedAnywhere(replies: readonly RegionalReply[], attempt: SubtitleAttempt): boolean {
+  return replies.some((reply) => isApplied([reply], attempt));
 }
 
 /** Whether the phones of every region have received another correction since. */

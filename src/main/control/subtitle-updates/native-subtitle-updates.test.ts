@@ -291,6 +291,47 @@ test("the show begins and goes on while a region doesn't reply", async () => {
   await run.expectAllToRead(NEW);
 });
 
+test.each([
+  {
+    name: "after a crash",
+    interrupt: async () => {
+      run.updates.stop();
+      run = new Run(await run.station.restart());
+      run.station.control.cloudLive = false;
+      run.updates.start();
+      await run.takePhones();
+    },
+  },
+  {
+    name: "after the show that began meanwhile",
+    interrupt: async () => {
+      const { station } = run;
+      await station.goLive();
+      run.findTarget();
+      await expect.poll(() => station.cloud.targets[1]?.[0]?.hasCancelledEdit).toBe(true);
+      expect(run.phoneTexts).toEqual([NEW, oldText, NEW]);
+      await station.run.act({ type: "end_show" });
+    },
+  },
+  {
+    name: "even if it has lost the staged script",
+    interrupt: async () => {
+      for (const channel of run.station.cloud.targets[1] ?? []) channel.hasCancelledEdit = true;
+      run.findTarget();
+    },
+  },
+])(
+  "a region that was down gets the correction that the others already have, $name",
+  async ({ interrupt }) => {
+    run.station.earnest.areTargetsIndependent = true;
+    run.loseTargetAt("activate");
+    expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+    await interrupt();
+    await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
+    await run.expectAllToRead(NEW);
+  },
+);
+
 test("another show opens while a region doesn't reply, but not during the correction itself", async () => {
   const { sync, macbeth, run: program } = run.station;
   const isLocked = () => cachedShowLocked(program.show);
