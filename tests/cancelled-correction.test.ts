@@ -45,7 +45,7 @@ beforeEach(async () => {
     return station.corrections.snapshot().pending?.id === id;
   };
   await expect.poll(isOffered).toBe(true);
-  cloud.faults.break("package_download", { neverReplies: true });
+  cloud.faults.break("package_download", { neverReplies: true, times: 1 });
   void station.corrections.apply(jobId, id);
   await expect.poll(correction).toMatchObject({ status: "downloading", contentRevision: 3 });
 });
@@ -61,7 +61,6 @@ async function crash(): Promise<void> {
   const copy = temporaryFolder();
   await cp(folder, copy, { recursive: true });
   await station.stop();
-  cloud.faults.mendAll();
   station = await CloudStation.start(cloud, new TheatreComputer(copy, signingKey, keyring));
   station.corrections.stop();
   await station.packages.refresh();
@@ -89,6 +88,13 @@ test.each(["ready", "downloading"])(
     await expectAllToRead(PUBLISHED);
   },
 );
+
+test("when the operator cancels the download, the published correction is offered again", async () => {
+  station.packages.cancelDownload();
+  await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });
+  expect(await apply()).toMatchObject({ ok: true });
+  await expectAllToRead(PUBLISHED);
+});
 
 test("a correction isn't cancelled while the operator applies it after a crash", async () => {
   await crash();

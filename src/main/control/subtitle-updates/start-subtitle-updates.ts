@@ -49,6 +49,8 @@ export function startSubtitleUpdates(
     },
     keepRevision: (update) => {
       packages.withdrawNewerScripts(update);
+      // The attempt has taken the place of this revision, which the stage may not have yet.
+      phoneScript.stageSubtitleRevision(update);
       const announced = phoneScript.pendingContentUpdate();
       if (announced) void packages.stageContentUpdate(announced);
     },
