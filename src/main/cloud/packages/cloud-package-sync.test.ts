@@ -126,30 +126,36 @@ test("a show that is downloaded during another one is in the cache after a crash
   expect(station.run.show.cachedPackages).toMatchObject([{}, { showName: "Macbeth", cacheStatus: "ready" }]);
 });
 
-test("a show that had expired on this computer, and is renewed during another one, can be opened after a crash", async () => {
-  vi.useFakeTimers({ toFake: ["Date"] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { macbeth } = station;
-  const makeValidFor = (days: number) =>
-    Object.assign(macbeth.newest, { notAfter: new Date(Date.now() + days * DAY_MS).toISOString() });
-  const copyOfMacbeth = () => station.run.show.cachedPackages.find(({ jobId }) => jobId === jobOf(macbeth));
-  makeValidFor(1);
-  await sync.refresh();
-  expect(await sync.download(jobOf(macbeth))).toEqual(ok);
-  await openEarnest();
-  vi.setSystemTime(Date.now() + 2 * DAY_MS);
-  station = await station.restart();
-  expect(copyOfMacbeth()).toMatchObject({ cacheStatus: "expired" });
+test.each([
+  { name: "had expired before the program started", isRestarted: true },
+  { name: "has expired since the program started", isRestarted: false },
+])(
+  "a show that $name, and is renewed during another one, can be opened after a crash",
+  async ({ isRestarted }) => {
+    vi.useFakeTimers({ toFake: ["Date"] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { macbeth } = station;
+    const makeValidFor = (days: number) =>
+      Object.assign(macbeth.newest, { notAfter: new Date(Date.now() + days * DAY_MS).toISOString() });
+    const copyOfMacbeth = () => station.run.show.cachedPackages.find(({ jobId }) => jobId === jobOf(macbeth));
+    makeValidFor(1);
+    await sync.refresh();
+    expect(await sync.download(jobOf(macbeth))).toEqual(ok);
+    await openEarnest();
+    vi.setSystemTime(Date.now() + 2 * DAY_MS);
+    if (isRestarted) station = await station.restart();
+    expect(copyOfMacbeth()).toMatchObject({ cacheStatus: isRestarted ? "expired" : "ready" });
 
-  await station.goLive();
-  macbeth.correct({ cueIndex: 0, texts: { en: "Corrected" } });
-  makeValidFor(30);
-  await station.sync.refresh();
-  expect(await station.sync.download(jobOf(macbeth))).toEqual(ok);
-  station = await station.restart();
-  expect(openTitle()).toBe("The Importance of Being Earnest");
-  expect(copyOfMacbeth()).toMatchObject({ cacheStatus: "ready" });
-});
+    await station.goLive();
+    macbeth.correct({ cueIndex: 0, texts: { en: "Corrected" } });
+    makeValidFor(30);
+    await station.sync.refresh();
+    expect(await station.sync.download(jobOf(macbeth))).toEqual(ok);
+    station = await station.restart();
+    expect(openTitle()).toBe("The Importance of Being Earnest");
+    expect(copyOfMacbeth()).toMatchObject({ cacheStatus: "ready" });
+  },
+);
 
 test.each([
   { name: "after the show", isEnded: true },

@@ -65,8 +65,11 @@ export class SyncedPackages {
     context: PackageImportContext,
   ): Promise<void> {
     const { activePackage, cachedPackages } = this.#show;
+    const now = Date.now();
     const isCached = cachedPackages.some(
-      ({ jobId, cacheStatus }) => jobId === context.jobId && cacheStatus === "ready",
+      // A copy that expires while the program runs keeps its status.
+      ({ jobId, cacheStatus, notAfter }) =>
+        jobId === context.jobId && cacheStatus === "ready" && Date.parse(notAfter) > now,
     );
     if (isCached || !activePackage?.cacheReady) return;
     await this.#inheritSettings(verified, context);
