@@ -5,8 +5,8 @@ import type { CommandPublisher } from "./command-publisher";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 
-/** Longest wait for the phones, because the operator waits for the correction meanwhile. */
-const ANSWER_LIMIT_MS = 2000;
+/** Longest wait for the phones, because the operator waits for the correction meanwhile. Enough for a slow network. */
+const ANSWER_LIMIT_MS = 5000;
 
 interface PhoneScriptParts {
   readonly core: SessionCore;

@@ -122,7 +122,7 @@ test("a correction doesn't wait long for the phones, and leaves none dark", asyn
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
   await correct();
-  cloud.faults.break("command", { delayMs: 4000, times: 1 });
+  cloud.faults.break("command", { delayMs: 7000, times: 1 });
   expect(await session.script.prepareContentUpdateApply()).toBe(false);
   expect(phone.shown.at(-1)).toBe("Intermission");
   await expect
