@@ -177,13 +177,15 @@ async function finishActivated(core: SubtitleUpdateCore, attempt: SubtitleAttemp
   }
   const { packageRevision, scope } = attempt;
   if (!packageRevision || options.activeScope() !== scope) throw new SubtitleUpdateError("other_show_open");
-  if (!attempt.isInstalled && options.activeRevision() !== packageRevision) {
+  // If another script has replaced the corrected one on the stage, it is newer.
+  const wasOnStage = attempt.sourceRevision === attempt.revision;
+  if (!wasOnStage && options.activeRevision() !== packageRevision) {
     core.change({ applying: true, progress: "recovering" });
     const { ok } = await options.install(noticeOf(attempt), packageRevision);
     if (!ok) throw new SubtitleUpdateError("not_installed");
   }
   // Saved when this is called again, because the phones weren't in step.
-  core.attempt = { ...attempt, isInstalled: true };
+  core.attempt = { ...attempt, sourceRevision: attempt.revision ?? attempt.sourceRevision };
   if (!core.recoveryAccess(attempt)) {
     // The resync has to wait for the connection, but cues that are sent first must already name the new revision.
     await options.finish(noticeOf(attempt));

@@ -13,6 +13,7 @@ const AttemptSchema = z.strictObject({
   id: UuidSchema,
   /** Id of this attempt to apply it. */
   nonce: UuidSchema,
+  /** Content revision that is corrected. Equal to `revision` as soon as the corrected script was on the stage. */
   sourceRevision: CloudVersionSchema,
   /** Content revision that is staged in every region. */
   revision: CloudVersionSchema.optional(),
@@ -28,8 +29,6 @@ export const NativeSubtitleReceiptSchema = z.discriminatedUnion("version", [
     /** The lease with which the operator approved the correction. */
     owner: z.strictObject({ generation: CloudVersionSchema, leaseId: UuidSchema }).nullable(),
     cancelRequired: z.boolean().default(false),
-    /** Whether the corrected script was installed on the stage. If another one is there now, it is newer. */
-    isInstalled: z.boolean().optional(),
   }),
 ]);
 
