@@ -1,5 +1,6 @@
 import { cp } from "node:fs/promises";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Fault } from "../tools/practice-cloud/faults";
 import type { Phone } from "../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../tools/practice-cloud/practice-cloud";
 import type { ShowChannel } from "../tools/practice-cloud/show-channel";
@@ -23,7 +24,7 @@ let station: CloudStation;
 
 const correction = () => station.packages.snapshot().contentUpdate;
 
-/** A published correction waits for the operator, who approves a newer one. That one is being downloaded. */
+/** A published correction waits for the operator, who could also approve a newer one. */
 beforeEach(async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
@@ -45,9 +46,6 @@ beforeEach(async () => {
     return station.corrections.snapshot().pending?.id === id;
   };
   await expect.poll(isOffered).toBe(true);
-  cloud.faults.break("package_download", { neverReplies: true, times: 1 });
-  void station.corrections.apply(jobId, id);
-  await expect.poll(correction).toMatchObject({ status: "downloading", contentRevision: 3 });
 });
 afterEach(async () => {
   await station.stop();
@@ -56,8 +54,19 @@ afterEach(async () => {
   await cloud.close();
 });
 
-/** Starts the program with the data that are on the disk now. The interrupted approval isn't cancelled yet. */
+/** Approves the newer correction, whose download fails. */
+function approve(fault: Fault): Promise<boolean> {
+  cloud.faults.break("package_download", { ...fault, times: 1 });
+  return station.corrections.apply(channel.show.newest.source.jobId, channel.show.edit?.id ?? "");
+}
+
+/**
+ * Starts the program with the data that were on the disk during the download. The interrupted approval isn't cancelled
+ * yet.
+ */
 async function crash(): Promise<void> {
+  void approve({ neverReplies: true });
+  await expect.poll(correction).toMatchObject({ status: "downloading", contentRevision: 3 });
   const copy = temporaryFolder();
   await cp(folder, copy, { recursive: true });
   await station.stop();
@@ -89,8 +98,8 @@ test.each(["ready", "downloading"])(
   },
 );
 
-test("when the operator cancels the download, the published correction is offered again", async () => {
-  station.packages.cancelDownload();
+test("when a newer correction can't be downloaded, the published one is offered again", async () => {
+  expect(await approve({ status: 503 })).toBe(false);
   await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });
   expect(await apply()).toMatchObject({ ok: true });
   await expectAllToRead(PUBLISHED);
