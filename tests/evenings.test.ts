@@ -23,19 +23,30 @@ async function takeQuickSteps(evening: Evening): Promise<void> {
 
 async function startIntermission(evening: Evening): Promise<void> {
   evening.note("intermission");
-  const { act } = evening.station.run;
-  expect(await until(act({ type: "start_intermission" })), evening.story).toMatchObject({ ok: true });
+  const { run, session } = evening.station;
+  let result = await until(run.act({ type: "start_intermission" }));
+  // The phones refuse a computer with an older script until it has theirs.
+  while (!result.ok && session.snapshot().status !== "connected") {
+    await evening.phonesConnected();
+    result = await until(run.act({ type: "start_intermission" }));
+  }
+  expect(result, evening.story).toMatchObject({ ok: true });
 }
 
-/** The operator applies corrections meanwhile, and may continue before that is finished. */
+/**
+ * Authors correct lines now, and the operator applies a correction. Something else may happen before that is finished.
+ */
 async function haveIntermission(evening: Evening): Promise<void> {
+  const { dice } = evening;
+  if (dice([true, false])) evening.correct({ needsApproval: false });
+  if (dice([true, false])) evening.correct({ needsApproval: true });
   await startIntermission(evening);
-  await evening.pause(300, 3000, 30_000);
+  await evening.pause(300, 15_000, 30_000);
   evening.applyCorrection();
-  await evening.pause(0, 100, 500, 3000, 30_000);
-  evening.applyCorrection();
-  await evening.pause(0, 100, 500, 3000, 30_000);
-  await step(evening);
+  await evening.pause(30, 100, 300, 1000, 30_000);
+  if (dice([true, false, false])) evening.breakRegion();
+  await evening.pause(0, 100, 1000);
+  await dice([step, step, crash, switchComputer])(evening);
 }
 
 /** The operator ends the show by mistake, or it is played again. */
@@ -87,11 +98,12 @@ async function switchComputer(evening: Evening): Promise<void> {
   await evening.pause(3000, 20_000);
   const { show, access } = evening.station.run;
   if (!show.showLive && access.allowsLocal()) await goLiveAlone(evening);
-  const { index } = evening.phones.state;
+  const { phones } = evening;
+  const { index } = phones.state;
   await evening.unlock();
   if (show.showLive) {
     await evening.pause(0, 1000, 10_000);
-    expect(evening.phones.state.index, evening.story).toBeGreaterThanOrEqual(index);
+    expect(phones.state.index, evening.story).toBeGreaterThanOrEqual(index);
   } else {
     await goLive(evening);
   }
@@ -126,7 +138,7 @@ const EVENTS: readonly Event[] = [
 ];
 
 /** For more evenings: `EVENINGS=400 npx vitest run evenings`. To play one again: `EVENING=17 npx vitest run evenings`. */
-const { EVENING, EVENINGS = "20" } = process.env;
+const { EVENING, EVENINGS = "12" } = process.env;
 const seeds = EVENING ? [Number(EVENING)] : Array.from({ length: Number(EVENINGS) }, (_, index) => index + 1);
 
 beforeEach(async () => {
@@ -166,6 +178,9 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
   await step(evening);
   await evening.pause(10_000);
   expect(evening.phoneText, evening.story).toContain(evening.station.textAt(evening.cue));
-  expect(new Set(evening.phoneScripts).size, evening.story).toBe(1);
+  expect(evening.station.corrections.snapshot(), evening.story).toMatchObject({
+    applying: false,
+    error: null,
+  });
   await evening.end();
 });

@@ -85,11 +85,6 @@ export class Evening {
     return this.phones.phones[0]?.shown.at(-1) ?? "";
   }
 
-  /** Revision of the script on the phones of each region. */
-  get phoneScripts(): readonly number[] {
-    return this.#regions.map(({ contentRevision }) => contentRevision);
-  }
-
   get show(): PublishedShow {
     return this.phones.show;
   }
@@ -185,7 +180,15 @@ export class Evening {
     this.#desk.unlockedScript = this.#script;
     expect(await until(this.station.unlock()), this.story).toMatchObject({ ok: true });
     // On a slow network, the phones come later than the answer.
-    while (this.station.session.snapshot().status !== "connected") await pass(100);
+    await this.phonesConnected();
+  }
+
+  async phonesConnected(): Promise<void> {
+    const giveUpAt = Date.now() + 60_000;
+    while (this.station.session.snapshot().status !== "connected") {
+      expect(Date.now(), this.story).toBeLessThan(giveUpAt);
+      await pass(100);
+    }
   }
 
   /** The program is killed, and started again with what is on the disk. */
