@@ -4,6 +4,9 @@ import { diceOf } from "./builders/dice";
 import { Evening } from "./builders/evening";
 import { replaceClocks, until, VIRTUAL_TIME } from "./builders/virtual-time";
 
+// Shows how the phones behave in a theatre. Each evening is random, and takes a moment: the clock jumps from one event to
+// the next. A failed one prints what has happened, with the time.
+
 type Event = (evening: Evening) => Promise<unknown>;
 
 const act =
