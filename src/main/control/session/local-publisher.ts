@@ -84,6 +84,8 @@ export class LocalPublisher {
     core.flags.requireResync();
     const wasBehind = core.state.resyncStatus === "blocked";
     if (wasBehind && core.currentAction() && !core.isBehindPhones()) {
+      // The operator has caught up, and may step back before the phones have followed.
+      core.recordLead();
       void resyncIfDue();
       return;
     }

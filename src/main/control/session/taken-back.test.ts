@@ -94,6 +94,7 @@ test.each([
 
 test.each([
   { name: "on a good connection", catchUp: () => operator.act(next) },
+  { name: "and stepped back at once", catchUp: () => operator.act(next, previous) },
   {
     name: "while the connection is down",
     catchUp: async () => {
