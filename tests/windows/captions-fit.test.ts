@@ -135,29 +135,45 @@ test.each<[profile: string, fontFamily: string, width: string, height: string]>(
   },
 );
 
-test("a long caption or previous line only changes its own size", async () => {
-  const short = "Wer ist da?";
-  const long = "Nein, antwortet mir: Halt, und gebt euch zu erkennen! ".repeat(3);
+test.each([1, 1.1, 1.15, 1.33, 1.46])(
+  "captions that fit keep their size and all lines on a desktop scaled by %d",
+  async (deviceScaleFactor) => {
+    const devTools = await projection.page.context().newCDPSession(projection.page);
+    const metrics = { width: 1280, height: 720, deviceScaleFactor, mobile: false };
+    await devTools.send("Emulation.setDeviceMetricsOverride", metrics);
+    const { model, ...snapshot } = projectionSnapshot();
+    const wrong: string[] = [];
+    for (let fontSizePx = 30; fontSizePx < 100; fontSizePx += 1) {
+      const captionFit = { fontSizePx, maxLines: 2 };
+      const visual = { ...model.visual, ...captionFit };
+      await projection.show({
+        ...snapshot,
+        model: { ...model, text: "- Who's there?\n- Me.", visual, captionFit },
+      });
+      const drawnPx = await projection.page.evaluate(() =>
+        Number.parseFloat(getComputedStyle(document.getElementById("text") ?? document.body).fontSize),
+      );
+      if (drawnPx !== fontSizePx) wrong.push(`${fontSizePx} px became ${drawnPx} px`);
+    }
+    await devTools.detach();
+    expect(wrong).toEqual([]);
+  },
+);
+
+test("a long caption doesn't change the size of the next one", async () => {
   const { model, ...snapshot } = projectionSnapshot();
   const captionFit = { fontSizePx: 100, maxLines: 2 };
   const visual = { ...model.visual, ...captionFit };
-  const sizesOf = async (previous: string, text: string) => {
-    const previousLine = { text: previous, roleLabel: null, sameRole: true };
-    const drawn = await projection.show({
-      ...snapshot,
-      model: { ...model, text, previousLine, visual, captionFit },
-    });
-    expect(drawn.viewportFit).toBe("fit");
-    return projection.page.evaluate(() =>
-      ["previous-after-text", "text"].map((id) =>
-        Number.parseFloat(getComputedStyle(document.getElementById(id) ?? document.body).fontSize),
+  const sizes: number[] = [];
+  for (const text of ["Nein, antwortet mir: Halt, und gebt euch zu erkennen! ".repeat(3), "Wer ist da?"]) {
+    await projection.show({ ...snapshot, model: { ...model, text, visual, captionFit } });
+    sizes.push(
+      await projection.page.evaluate(() =>
+        Number.parseFloat(getComputedStyle(document.getElementById("text") ?? document.body).fontSize),
       ),
     );
-  };
-  const smaller = await sizesOf(long, long);
-  expect(Math.max(...smaller)).toBeLessThan(86);
-  expect(await sizesOf(short, long)).toEqual([86, smaller[1]]);
-  expect(await sizesOf(long, short)).toEqual([smaller[0], 100]);
+  }
+  expect(sizes).toEqual([expect.toSatisfy((size) => size < 86), 100]);
 });
 
 test("every script has a font with real bold letters", async () => {

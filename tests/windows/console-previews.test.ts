@@ -93,12 +93,13 @@ async function pressAndWatchSize(button: HTMLElement | SVGElement): Promise<read
   const sizes: string[] = [];
   while (sizes.length < 10) {
     await new Promise(requestAnimationFrame);
-    // The frame has been painted by then.
-    await new Promise((resolve) => setTimeout(resolve));
     const text = document.querySelector(
       "#operator-console-root .projectionV1Content:lang(en) > p.projectionV1Text",
     );
-    if (text?.checkVisibility()) sizes.push(getComputedStyle(text).fontSize);
+    const isInFrame = text?.checkVisibility();
+    // The frame has been painted by then.
+    await new Promise((resolve) => setTimeout(resolve));
+    if (text && isInFrame) sizes.push(getComputedStyle(text).fontSize);
   }
   return sizes;
 }

@@ -47,7 +47,7 @@ export type ProjectionRendererModel = {
   readonly presetId: string;
   /** Look of all captions on this output. */
   readonly visual: ProjectionRendererVisual;
-  /** Undefined if the operator has chosen the size. Captions keep it then, even if they don't fit. */
+  /** Undefined if the operator has chosen the size without safe mode. Captions keep it then, even if they don't fit. */
   readonly captionFit?: ProjectionCaptionFit | undefined;
   /**
    * Positions in the text where a line may begin, besides spaces and punctuation. If undefined, a line may begin

@@ -34,7 +34,7 @@ export function drawProjection(
   canvas.content.style.translate = `${visual.offsetXPercent}% ${visual.offsetYPercent}%`;
   applyCue(canvas, model);
   applyTestCard(canvas, model, texts);
-  fitTexts([canvas.previousBeforeText, canvas.previousAfterText, canvas.text], model);
+  fitText(canvas.text, model);
 }
 
 function applyStyleVars(
@@ -90,20 +90,18 @@ function applyTextClasses(elements: readonly HTMLElement[], { visual }: Projecti
 }
 
 /**
- * Makes captions smaller that don't fit. Their size was calculated with the letter widths of one font, but the desktop
- * may draw a wider one. Captions without a calculated size keep the one that the operator has chosen.
+ * Makes a caption smaller that doesn't fit. Its size was calculated with the letter widths of one font, but the desktop
+ * may draw a wider one. Without a calculated size, it keeps the one that the operator has chosen.
  */
-function fitTexts(elements: readonly HTMLElement[], { captionFit }: ProjectionRendererModel): void {
+function fitText(text: HTMLElement, { captionFit }: ProjectionRendererModel): void {
   // A size from an earlier drawing must not affect this one.
-  for (const { style } of elements) style.fontSize = "";
+  text.style.fontSize = "";
   if (!captionFit) return;
-  for (const element of elements) {
-    let fontSizePx = Number.parseFloat(getComputedStyle(element).fontSize);
-    // Lines that don't fit are in another column beside the text.
-    while (element.scrollWidth > element.clientWidth && fontSizePx > 1) {
-      fontSizePx = Math.floor(fontSizePx * 0.97);
-      element.style.fontSize = `${fontSizePx}px`;
-    }
+  let fontSizePx = Number.parseFloat(getComputedStyle(text).fontSize);
+  // Lines that don't fit are in another column beside the text.
+  while (text.scrollWidth > text.clientWidth && fontSizePx > 1) {
+    fontSizePx = Math.floor(fontSizePx * 0.97);
+    text.style.fontSize = `${fontSizePx}px`;
   }
 }
 
