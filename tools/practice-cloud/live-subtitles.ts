@@ -45,8 +45,8 @@ export function subtitleApprovalEndpoints(
       path,
       answer(request) {
         const show = showOf(request, request.json(CheckSchema).credential);
-        const { edit, deploymentGeneration, contentRevision, areTargetsIndependent } = show;
-        const isIncomplete = areTargetsIndependent && channelsOf(show).some((channel) => channel.isBehind);
+        const { edit, deploymentGeneration, contentRevision } = show;
+        const isIncomplete = channelsOf(show).some((channel) => channel.isBehind);
         const isOpen = edit !== null && (edit.stage !== "activated" || isIncomplete);
         return json({
           pending: isOpen
