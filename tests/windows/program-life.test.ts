@@ -206,7 +206,8 @@ test("no black stays in front of the audience when the display server hangs whil
   process.kill(server, "SIGSTOP");
   // The page ends before it gets the answer.
   controller.evaluate("lanternquillDodazezev.confirmQuit()").catch(() => undefined);
-  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  // The browser engine often needs more than a second to close.
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
   process.kill(server, "SIGCONT");
   await program.ended();
   expect(await audienceColor()).toBe(desktopColor);

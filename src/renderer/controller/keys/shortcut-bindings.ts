@@ -6,7 +6,10 @@ import {
 
 export const OPERATOR_SHORTCUT_STORAGE_KEY = "lanternquill.riduvedir-edovariru.operator-shortcuts.v1";
 
-/** Keys of actions that bindings saved by earlier versions lack. Without them, operators would lose their other keys. */
+/**
+ * Keys of actions that bindings saved by earlier versions lack. None so far. Without them, operators would lose their
+ * other keys.
+ */
 const LATER_BINDINGS: Omit<ProjectionOperatorShortcutBindings, "previous" | "next" | "blackout"> = {};
 
 /** Loads the operator's shortcuts from this computer. Returns the defaults if there are none or they are invalid. */
