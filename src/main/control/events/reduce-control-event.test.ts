@@ -35,9 +35,7 @@ function reduce(event: ConnectedControlEventInput["event"], change: Change = {})
     targetSnapshotKnown: true,
     targetResyncRequired: false,
     snapshotLivePending: false,
-    sameTargetRecovery: false,
     localIntentChanged: false,
-    localCueIntent: null,
     streamFailures: 0,
     broadcastId: null,
     currentLeaseEvent: true,
@@ -52,7 +50,6 @@ const live = (index: number, active = true) => ({ type: "show_live", index, payl
 /** A new stream from the same target has just started. */
 const recovered: Change = {
   snapshotLivePending: true,
-  sameTargetRecovery: true,
   targetResyncRequired: true,
   streamFailures: 2,
 };
@@ -62,42 +59,33 @@ test.each<{
   event: ReturnType<typeof live>;
   change?: Change;
   resync: string;
-  isAutomatic: boolean;
+  isRequired: boolean;
 }>([
-  { name: "reports the same cue: nothing to do", event: live(4), resync: "none", isAutomatic: false },
-  { name: "is behind: the phones are moved on", event: live(3), resync: "needed", isAutomatic: true },
-  {
-    name: "is ahead: only the operator may move them back",
-    event: live(5),
-    resync: "blocked",
-    isAutomatic: false,
-  },
-  {
-    name: "is ahead, but the operator went back: the phones go back",
-    event: live(5),
-    change: { localCueIntent: 4 },
-    resync: "blocked",
-    isAutomatic: true,
-  },
+  { name: "reports the same cue: nothing to do", event: live(4), resync: "none", isRequired: false },
+  { name: "is behind", event: live(3), resync: "needed", isRequired: true },
+  { name: "is ahead", event: live(5), resync: "blocked", isRequired: true },
   {
     name: "reports the same cue, but an option was changed meanwhile",
     event: live(4),
     change: { localIntentChanged: true },
     resync: "needed",
-    isAutomatic: true,
+    isRequired: true,
   },
   {
-    name: "is behind because of another station's command",
-    event: live(3),
+    name: "reports the same cue, but of another station's command",
+    event: live(4),
     change: { currentLeaseEvent: false },
     resync: "needed",
-    isAutomatic: false,
+    isRequired: true,
   },
-])("after a lost stream the cloud $name", ({ event, change, resync, isAutomatic }) => {
+])("after a lost stream the cloud $name", ({ event, change, resync, isRequired }) => {
   const result = reduce(event, { ...recovered, ...change });
   expect(result.state.resyncStatus).toBe(resync);
-  expect(result.automaticResync).toBe(isAutomatic);
-  expect(result).toMatchObject({ sameTargetRecovery: false, snapshotLivePending: false, streamFailures: 0 });
+  expect(result).toMatchObject({
+    targetResyncRequired: isRequired,
+    snapshotLivePending: false,
+    streamFailures: 0,
+  });
 });
 
 test.each([
@@ -139,7 +127,7 @@ test.each([
 
 test("an event of a newer lease reports a takeover, and its content is ignored", () => {
   const result = reduce({ ...live(9), operatorLeaseGeneration: 3 });
-  expect(result).toMatchObject({ takeover: true, automaticResync: false, state: { cloudAckIndex: 4 } });
+  expect(result).toMatchObject({ takeover: true, state: { cloudAckIndex: 4 } });
 });
 
 test("a session that the service has ended is offline", () => {

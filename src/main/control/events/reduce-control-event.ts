@@ -13,8 +13,6 @@ export interface EventMemory {
   readonly targetResyncRequired: boolean;
   /** A "snapshot" has arrived, and the "show_live" that completes it has not. */
   readonly snapshotLivePending: boolean;
-  /** The stream was opened again on phones that followed this station. */
-  readonly sameTargetRecovery: boolean;
   /** Failures in a row. */
   readonly streamFailures: number;
   /** Identifies the running performance. */
@@ -29,8 +27,6 @@ export interface ConnectedControlEventInput extends EventMemory {
   readonly leaseGeneration: number | null;
   /** The phones may lack something that they do not report, such as an option. */
   readonly localIntentChanged: boolean;
-  /** The cue that the operator last moved to. */
-  readonly localCueIntent: number | null;
   /** The event was caused by a command of this station. */
   readonly currentLeaseEvent: boolean;
   /** In ms since 1970. */
@@ -47,8 +43,6 @@ export interface ConnectedControlEventResult extends EventMemory {
   readonly sessionTimeout: boolean;
   /** The blackout that an intermission left behind is over. */
   readonly clearsExpiryBlackout: boolean;
-  /** The phones can be brought back in step without asking the operator. */
-  readonly automaticResync: boolean;
 }
 
 /** Returns how an event of the control target changes the session. */
@@ -62,7 +56,6 @@ export function reduceConnectedControlEvent(input: ConnectedControlEventInput): 
     takeover: false,
     sessionTimeout: false,
     clearsExpiryBlackout: false,
-    automaticResync: false,
   };
   const { operatorLeaseGeneration = 0 } = event;
   if (leaseGeneration !== null && operatorLeaseGeneration > leaseGeneration) {
@@ -94,26 +87,23 @@ function everyEventPatch({ event }: ConnectedControlEventInput, memory: EventMem
 
 function memoryOf(input: ConnectedControlEventInput): EventMemory {
   const { targetSnapshotKnown, targetResyncRequired, snapshotLivePending } = input;
-  const { sameTargetRecovery, streamFailures, broadcastId } = input;
+  const { streamFailures, broadcastId } = input;
   return {
     targetSnapshotKnown,
     targetResyncRequired,
     snapshotLivePending,
-    sameTargetRecovery,
     streamFailures,
     broadcastId,
   };
 }
 
 function memoryAfterSnapshot(input: ConnectedControlEventInput): EventMemory {
-  const { event, state, projection, currentLeaseEvent, targetResyncRequired, sameTargetRecovery } = input;
+  const { event, state, projection, targetResyncRequired } = input;
   const mayShowAnotherCue = event.index !== projection.localProjectionIndex && state.cloudLive !== false;
   return {
     ...memoryOf(input),
     targetSnapshotKnown: true,
     snapshotLivePending: true,
-    sameTargetRecovery:
-      sameTargetRecovery && currentLeaseEvent && typeof event.payload?.blackout === "boolean",
     targetResyncRequired: targetResyncRequired || mayShowAnotherCue,
   };
 }
@@ -159,8 +149,8 @@ function changeByType(input: ConnectedControlEventInput, memory: EventMemory): E
 }
 
 function changeByLive(input: ConnectedControlEventInput, memory: EventMemory): EventChange {
-  const { event, state, projection, localIntentChanged, localCueIntent, currentLeaseEvent } = input;
-  const { snapshotLivePending: isReplay, sameTargetRecovery, broadcastId, streamFailures } = memory;
+  const { event, state, projection, localIntentChanged, currentLeaseEvent } = input;
+  const { snapshotLivePending: isReplay, broadcastId, streamFailures } = memory;
   const { active, broadcastId: announcedId } = event.payload ?? {};
   const cloudLive = active === true;
   const status = deriveProjectionConnectedResyncStatus(
@@ -169,19 +159,14 @@ function changeByLive(input: ConnectedControlEventInput, memory: EventMemory): E
     cloudLive,
     state.cloudBlackout,
   );
-  const isOwnReplay = isReplay && sameTargetRecovery && currentLeaseEvent;
-  const isBackInStep = isOwnReplay && !localIntentChanged && status === "none";
+  const isBackInStep = isReplay && currentLeaseEvent && !localIntentChanged && status === "none";
   const targetResyncRequired =
     !isBackInStep && (memory.targetResyncRequired || (status !== "none" && !currentLeaseEvent));
-  // Another station may have gone on. The phones go back only if this station's operator has moved the show.
-  const mayMoveThePhones = status !== "blocked" || localCueIntent === projection.localProjectionIndex;
   return {
     snapshotLivePending: false,
-    sameTargetRecovery: sameTargetRecovery && !isReplay,
     streamFailures: isReplay ? 0 : streamFailures,
     broadcastId: broadcastId ?? (isBroadcastId(announcedId) ? announcedId : null),
     targetResyncRequired,
-    automaticResync: isOwnReplay && targetResyncRequired && mayMoveThePhones,
     patches: [
       {
         cloudLive,

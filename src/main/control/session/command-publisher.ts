@@ -16,7 +16,6 @@ const MAX_BUSY_MS = 5000;
 export class CommandPublisher {
   /** Number of the last command that was sent, whether or not it arrived. Continues when the lease is renewed. */
   sequence = 0;
-  #acknowledged = { target: "", sequence: 0 };
   readonly #pace: RetryPace;
   /** Time spent waiting since the last command that was accepted. */
   #busyMs = 0;
@@ -32,12 +31,6 @@ export class CommandPublisher {
   /** Starts a new lease's sequence at 1. */
   reset(): void {
     this.sequence = 0;
-    this.#acknowledged = { target: "", sequence: 0 };
-  }
-
-  /** Number of the last command that this target acknowledged, or 0 if the previous one went to another target. */
-  acknowledgedBy(target: string | null): number {
-    return this.#acknowledged.target === target ? this.#acknowledged.sequence : 0;
   }
 
   /**
@@ -95,7 +88,6 @@ export class CommandPublisher {
     }
     if (input.index !== undefined) this.core.lead.cueConfirmed(phones, input.index);
     this.#busyMs = 0;
-    this.#acknowledged = { target: action.target, sequence: publishSequence };
     this.#assertWanted(action);
     return true;
   }

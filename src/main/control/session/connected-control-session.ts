@@ -49,7 +49,6 @@ export class ConnectedControlSession implements ControlSession {
       this.#overdueResync.reconcile();
     };
     const core = new SessionCore(withDefaults(options), { stop: () => this.#connection.stop(), reconcile });
-    const resync = () => this.resyncCurrentState();
     const chain = new PublishChain(() => {
       this.#local.drain();
       reconcile();
@@ -59,20 +58,16 @@ export class ConnectedControlSession implements ControlSession {
     this.#chain = chain;
     this.#publisher = publisher;
     const release = (lease: ConnectedControlLease) => this.#leases.release(lease);
-    const isResyncDue = () => {
-      const { targetResyncRequired, resyncAfterReplay } = core.flags.current;
-      return targetResyncRequired || resyncAfterReplay;
-    };
-    const resyncIfDue = () => this.#resync.run(isResyncDue);
-    const events = new EventHandler({ core, publisher, chain, release, resyncIfDue });
+    const resync = new StateResync({ core, publisher, chain });
+    this.#resync = resync;
+    const events = new EventHandler({ core, publisher, release, resync });
     this.#feed = new EventFeed(core, {
       onEvent: (event) => events.handle(event),
       isPromotable: (proof) => chain.isIdle && isSameAsState(proof, core, publisher),
     });
     this.#leases = new LeaseKeeper(core, this.#feed, chain);
-    this.#resync = new StateResync({ core, publisher, chain });
     this.#overdueResync = new OverdueResync({ core, chain, resync });
-    this.#local = new LocalPublisher({ core, publisher, chain, resync, resyncIfDue });
+    this.#local = new LocalPublisher({ core, publisher, chain, resync });
     this.#connection = new PhoneConnection({
       core,
       publisher,
@@ -81,7 +76,7 @@ export class ConnectedControlSession implements ControlSession {
       leases: this.#leases,
       local: this.#local,
     });
-    this.script = new ConnectedPhoneScript({ core, publisher, chain, resync });
+    this.script = new ConnectedPhoneScript({ core, publisher, chain, resync: () => resync.run() });
     this.#endCleanup = new ConnectedEndCleanup({
       core,
       publisher,
@@ -200,7 +195,6 @@ export class ConnectedControlSession implements ControlSession {
     const core = this.#core;
     // The phones follow another station, and it is for that one to end the show on them.
     if (core.state.status === "replaced") return true;
-    core.flags.endShow();
     if (!this.#endCleanup.mayRepeat) core.beginEnding();
     this.#connection.stop();
     core.queue.clear();

@@ -74,7 +74,7 @@ export class ConnectedPhoneScript implements PhoneScript {
       core.queue.clear();
       core.flags.requireResync();
       // The phones have been dark since they refused the old script. They follow as soon as they are connected.
-      if (isRequired && core.options.getProjectionState().showLive) core.flags.resyncAfterReplay();
+      if (isRequired && core.options.getProjectionState().showLive) core.lead.want();
       core.patch({ resyncStatus: "needed", cloudPendingIndex: null, cloudAckIndex: null });
     }
     if (core.state.status !== "connected") return false;

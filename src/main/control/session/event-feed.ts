@@ -68,7 +68,6 @@ export class EventFeed {
 
   #connectionLost(failure: ConnectedControlClientError): void {
     const isTemporary = failure.kind === "transient";
-    if (isTemporary) this.prepareRecovery();
     this.#core.fail(failure);
     if (isTemporary) this.#retryLater(failure);
   }
@@ -99,12 +98,6 @@ export class EventFeed {
     this.#search = new AbortController();
   }
 
-  /** Call this before the stream is opened again on the same target. */
-  prepareRecovery(): void {
-    const { flags, lead } = this.#core;
-    flags.reopenStream(lead);
-  }
-
   /**
    * Call this when it is unknown whether a command arrived. Tries the next target at once, unless that was done
    * recently. Otherwise a service that refuses all commands would be flooded.
@@ -115,8 +108,7 @@ export class EventFeed {
     const isTemporary = failure === null || failure.kind === "transient";
     // Only this command was refused. The lease is still valid, so the operator isn't asked for the password.
     const isRefused = failure?.kind === "command_conflict";
-    if (isTemporary || isRefused) this.prepareRecovery();
-    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) core.leaveToOperator();
+    if (isRefused && LEFT_TO_OPERATOR.has(failure.commandCode)) core.lead.lose();
     if (failure?.commandCode === "content_revision_conflict") this.#requireNewerScript(failure);
     core.fail(error);
     if (!core.held || !(isTemporary || isRefused)) return;

@@ -4,17 +4,15 @@ import type { ConnectedControlEvent } from "../protocol/control-event";
 import type { ConnectedControlLease } from "../protocol/lease-records";
 import type { CommandPublisher } from "./command-publisher";
 import { readContentUpdate } from "./content-update-tracker";
-import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 import { invalidatesConnectedShowSource } from "./show-invalidation";
+import type { StateResync } from "./state-resync";
 
 interface EventHandlerParts {
   readonly core: SessionCore;
-  readonly publisher: Pick<CommandPublisher, "acknowledgedBy">;
-  readonly chain: Pick<PublishChain, "isIdle">;
+  readonly publisher: Pick<CommandPublisher, "sequence">;
   readonly release: (lease: ConnectedControlLease) => Promise<void>;
-  /** Brings the phones in step, unless that has happened by the time it is this resync's turn. */
-  readonly resyncIfDue: () => Promise<boolean>;
+  readonly resync: Pick<StateResync, "runIfRequired">;
 }
 
 /** Applies the control target's events to the session. */
@@ -28,7 +26,7 @@ export class EventHandler {
   }
 
   handle(event: ConnectedControlEvent): void {
-    const { core, release, resyncIfDue } = this.#parts;
+    const { core, release, resync } = this.#parts;
     const { held } = core;
     const before = core.flags.current;
     const lease = held?.lease ?? null;
@@ -43,24 +41,16 @@ export class EventHandler {
 
     const projection = core.wantedOnPhones();
     const isOwn = isCurrentConnectedLeaseEvent(lease, event);
-    const {
-      patches,
-      qlabControlEnabled,
-      takeover,
-      sessionTimeout,
-      automaticResync,
-      clearsExpiryBlackout,
-      ...change
-    } = reduceConnectedControlEvent({
-      ...before,
-      event: this.#withoutOutdatedState(event),
-      state: core.state,
-      projection,
-      localCueIntent: core.mayMovePhonesBack() ? projection.localProjectionIndex : null,
-      leaseGeneration: lease?.lease.generation ?? null,
-      currentLeaseEvent: isOwn,
-      now: core.options.now(),
-    });
+    const { patches, qlabControlEnabled, takeover, sessionTimeout, clearsExpiryBlackout, ...change } =
+      reduceConnectedControlEvent({
+        ...before,
+        event: this.#withoutOutdatedState(event),
+        state: core.state,
+        projection,
+        leaseGeneration: lease?.lease.generation ?? null,
+        currentLeaseEvent: isOwn,
+        now: core.options.now(),
+      });
     if (takeover || sessionTimeout) {
       core.lose({ status: takeover ? "replaced" : "offline", lastCloudEvent: event.type });
       return;
@@ -72,47 +62,39 @@ export class EventHandler {
     if (qlabControlEnabled !== undefined) core.reportQlabControl(qlabControlEnabled);
     core.patch(Object.assign({}, ...patches));
 
-    const isReplayed = before.snapshotLivePending && event.type === "show_live";
-    const isResyncDue = automaticResync || (isReplayed && before.resyncAfterReplay);
-    if (isResyncDue && !core.requiresUnlock()) void resyncIfDue();
+    const isReported = before.snapshotLivePending && event.type === "show_live";
+    if (isReported && core.lead.isWanted && !core.requiresUnlock()) void resync.runIfRequired();
   }
 
   /**
-   * Events, acknowledgements and commands travel on different connections, so an event may be older than what this
-   * station has sent since. Such an event must not count as the current state.
+   * Events and commands travel on different connections, so an event may be older than what this station has sent since.
+   * Such an event must not count as the current state.
    *
-   * | event                                                         | what counts           |
-   * | ------------------------------------------------------------- | --------------------- |
-   * | report of a target whose state is unknown                     | everything            |
-   * | any other report that is older than this station's commands   | its operator settings |
-   * | second half of a report, after the full state was sent        | nothing               |
-   * | echo of a command of this lease, or any event of an older one | its operator settings |
-   * | any other                                                     | everything            |
+   * | event                                                            | what counts           |
+   * | ---------------------------------------------------------------- | --------------------- |
+   * | report of the phones                                             | everything            |
+   * | report, or second half of one, that commands have overtaken      | its operator settings |
+   * | echo of this lease's commands, and any event of an earlier lease | its operator settings |
+   * | any other                                                        | everything            |
    *
    * Without its content, an event still shows that the connection is alive.
    */
   #withoutOutdatedState(event: ConnectedControlEvent): ConnectedControlEvent {
-    const { core, publisher, chain } = this.#parts;
+    const { core, publisher } = this.#parts;
     const { type, state, payload, operatorLeaseGeneration } = event;
     const { targetSnapshotKnown, snapshotLivePending } = core.flags.current;
-    const lease = core.held?.lease ?? null;
-    const isOwn = isCurrentConnectedLeaseEvent(lease, event);
     const sign = { state, operatorLeaseGeneration };
     if (type === "snapshot") {
       this.#isReportIncomplete = true;
-      const sequence = (isOwn && event.publishSequence) || 0;
-      const isOld = sequence < publisher.acknowledgedBy(core.target);
-      if (targetSnapshotKnown && (isOld || !chain.isIdle)) {
-        return { ...sign, type: "operator_settings_updated", payload };
-      }
-      // The target may have restarted. Conflicts with another station are left to the operator.
-      if (isOld && (isOwn || !event.publisherId)) core.resyncFollowersAfterReplay();
-      return event;
+      // The reply to the lease request has already contained the state.
+      const isOld = targetSnapshotKnown && publisher.sequence > 0;
+      return isOld ? { ...sign, type: "operator_settings_updated", payload } : event;
     }
     if (type === "operator_settings_updated") return event;
     const completesReport = type === "show_live" && this.#isReportIncomplete;
     if (completesReport) this.#isReportIncomplete = false;
-    const isEcho = isOwn && event.publishSequence !== undefined;
+    const lease = core.held?.lease ?? null;
+    const isEcho = event.publishSequence !== undefined && isCurrentConnectedLeaseEvent(lease, event);
     const isOfOlderLease = (operatorLeaseGeneration ?? Infinity) < (lease?.lease.generation ?? 0);
     const isOutdated = completesReport ? !snapshotLivePending : isEcho || isOfOlderLease;
     return isOutdated ? { ...sign, type: "ping" } : event;

@@ -71,7 +71,7 @@ export class LeaseKeeper {
     const core = this.#core;
     const { turn, state } = core;
     if (!core.held || (state.status !== "offline" && state.status !== "connected")) return false;
-    this.#feed.prepareRecovery();
+    core.flags.loseConnection();
     this.stop();
     this.#feed.stop();
     if (state.status === "connected") {

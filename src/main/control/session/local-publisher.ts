@@ -4,6 +4,7 @@ import type { CommandPublisher } from "./command-publisher";
 import { isSafetyStop, type QueuedCommand } from "./command-queue";
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
+import type { StateResync } from "./state-resync";
 
 const VIEWER_OPTIONS: ReadonlySet<ControlCommandType> = new Set([
   "viewer_hide_character_names",
@@ -14,10 +15,7 @@ interface LocalPublisherParts {
   readonly core: SessionCore;
   readonly publisher: CommandPublisher;
   readonly chain: PublishChain;
-  /** Sends the full state to the phones. */
-  readonly resync: () => Promise<boolean>;
-  /** Sends the full state unless an earlier resync has already done so. */
-  readonly resyncIfDue: () => Promise<boolean>;
+  readonly resync: StateResync;
 }
 
 /** Sends each change of the operator to the phones. The operator never waits for them. */
@@ -46,12 +44,12 @@ export class LocalPublisher {
     }
     if (type === "show_live" && input.payload?.active === true) {
       const hasPhones = !core.requiresUnlock();
-      core.flags.goLive({ hasPhones });
+      core.flags.goLive();
       if (hasPhones) core.takePhones();
       else core.lead.lose();
       // Phones don't report their options, so a full resync is due even if they seem to be in step.
       if (state.status === "connected") {
-        void resync();
+        void resync.run();
         return;
       }
     }
@@ -79,14 +77,14 @@ export class LocalPublisher {
   }
 
   #leaveToResync(type: ControlCommandType): void {
-    const { core, resyncIfDue } = this.#parts;
+    const { core, resync } = this.#parts;
     core.queue.drop(type);
     core.flags.requireResync();
     const wasBehind = core.state.resyncStatus === "blocked";
     if (wasBehind && core.currentAction() && !core.isBehindPhones()) {
       // The operator has caught up, and may step back before the phones have followed.
       core.recordLead();
-      void resyncIfDue();
+      void resync.runIfRequired();
       return;
     }
     const resyncStatus = wasBehind ? "blocked" : "needed";

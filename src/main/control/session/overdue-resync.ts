@@ -1,5 +1,6 @@
 import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
+import type { StateResync } from "./state-resync";
 
 /** Longer than any event is on its way, so that a difference isn't one of timing. */
 const PATIENCE_MS = 1000;
@@ -7,8 +8,7 @@ const PATIENCE_MS = 1000;
 interface OverdueResyncParts {
   readonly core: SessionCore;
   readonly chain: Pick<PublishChain, "isIdle">;
-  /** Sends the full state to the phones. */
-  readonly resync: () => Promise<boolean>;
+  readonly resync: Pick<StateResync, "run">;
 }
 
 /**
@@ -32,7 +32,7 @@ export class OverdueResync {
     }
     this.#timer ??= setTimeout(() => {
       this.#timer = undefined;
-      if (this.#isBehind()) void this.#parts.resync();
+      if (this.#isBehind()) void this.#parts.resync.run();
     }, PATIENCE_MS).unref();
   }
 

@@ -55,7 +55,9 @@ export class PhoneConnection {
     const previous = core.release();
     core.forgetScript();
     core.lead.lose();
-    core.flags.connect({ isLive: admission.resumeLocalLive && getProjectionState().showLive });
+    const isLive = admission.resumeLocalLive && getProjectionState().showLive;
+    core.flags.connect({ isLive });
+    if (isLive) core.lead.want();
     core.patch({ ...NO_PHONES, status: "connecting" });
     await this.#stopAndWait();
     if (previous) await this.#parts.leases.releaseSoon(previous);
@@ -143,7 +145,7 @@ export class PhoneConnection {
     this.#oldLeaseEndsAt = 0;
     this.#parts.publisher.reset();
     // A live show starts with a full resync, which needs the stream's report.
-    const isKnown = !core.flags.current.resyncAfterReplay && lease.cloudSnapshotTarget === core.target;
+    const isKnown = !core.lead.isWanted && lease.cloudSnapshotTarget === core.target;
     const { index = null, live = null, blackout = null } = (isKnown && lease.cloudSnapshot) || {};
     const cloud = { cloudAckIndex: index, cloudLive: live, cloudBlackout: blackout };
     const resyncStatus = core.compare(cloud);

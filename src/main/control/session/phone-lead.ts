@@ -11,7 +11,8 @@ export interface LedPhones {
  * phones were disconnected at that moment. It also may if the phones are still where it has left them.
  */
 export class PhoneLead {
-  #isLeading = false;
+  /** "wanted": they don't follow this station yet, but should. */
+  #relation: "none" | "wanted" | "leading" = "none";
   /** The last phones that followed this station. Null if another one has led them since. */
   #led: LedPhones | null;
   /** Whether the operator has moved since the phones were last in step. */
@@ -25,9 +26,19 @@ export class PhoneLead {
     this.#led = unreleased;
   }
 
+  /** The phones should get in step by themselves. Otherwise the operator decides when they do. */
+  get isWanted(): boolean {
+    return this.#relation !== "none";
+  }
+
   /** The phones follow this station, and no other one has sent them anything since. */
   get isLeading(): boolean {
-    return this.#isLeading;
+    return this.#relation === "leading";
+  }
+
+  /** The phones should follow this station as soon as possible, but not back to an earlier cue. */
+  want(): void {
+    if (!this.isLeading) this.#relation = "wanted";
   }
 
   /** This station has got a lease on the phones. They don't follow it yet. */
@@ -38,12 +49,12 @@ export class PhoneLead {
   }
 
   take(phones: LedPhones | null): void {
-    this.#isLeading = true;
+    this.#relation = "leading";
     this.#led = phones;
   }
 
   lose(): void {
-    this.#isLeading = false;
+    this.#relation = "none";
   }
 
   operatorMoved(): void {
@@ -68,6 +79,6 @@ export class PhoneLead {
   }
 
   mayMoveBack(jobId: string | null): boolean {
-    return this.#isLeading || (jobId !== null && jobId === this.#led?.jobId && this.#hasOperatorMoved);
+    return this.isLeading || (jobId !== null && jobId === this.#led?.jobId && this.#hasOperatorMoved);
   }
 }

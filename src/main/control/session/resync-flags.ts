@@ -2,7 +2,6 @@ import { randomUUID } from "node:crypto";
 import type { EventMemory } from "../events/reduce-control-event";
 
 interface Flags extends EventMemory {
-  readonly resyncAfterReplay: boolean;
   readonly localIntentChanged: boolean;
 }
 
@@ -10,30 +9,29 @@ const NOTHING_KNOWN: Flags = {
   targetSnapshotKnown: false,
   targetResyncRequired: false,
   snapshotLivePending: false,
-  sameTargetRecovery: false,
   streamFailures: 0,
   broadcastId: null,
-  resyncAfterReplay: false,
   localIntentChanged: false,
 };
 
 /**
- * What the session remembers about the phones between two events, and what leads to a full resync.
+ * What the session remembers about the phones between two events.
  *
- * A new stream reports what the phones show in two events, "snapshot" and "show_live". Together they are the replay.
+ * A new stream reports what the phones show in two events, "snapshot" and "show_live".
  *
- * | flag                 | true when                                    | full resync                                |
- * | -------------------- | -------------------------------------------- | ------------------------------------------ |
- * | targetSnapshotKnown  | the first half of the replay is here         | not possible before                        |
- * | snapshotLivePending  | the second half is still to come             | decided when it comes                      |
- * | resyncAfterReplay    | live phones are new, restarted or ahead      | after the replay, in any case              |
- * | sameTargetRecovery   | this station's own phones are followed again | after the replay, if targetResyncRequired  |
- * | targetResyncRequired | a change wasn't sent, or the phones differ   | at Go Live, by hand, or by the flags above |
- * | localIntentChanged   | the phones may lack something unreported     | even if the replay matches                 |
+ * | flag                 | true when                                            | effect                             |
+ * | -------------------- | ---------------------------------------------------- | ---------------------------------- |
+ * | targetSnapshotKnown  | the first half of the report has arrived             | commands can be sent               |
+ * | snapshotLivePending  | the second half is still to come                     | it decides whether a resync is due |
+ * | targetResyncRequired | a change wasn't sent, or the phones differ           | only the full state can be sent    |
+ * | localIntentChanged   | the phones may lack something that they don't report | a resync is due even if they match |
  *
- * Phones that follow this station and still differ after a second get a full resync, too (`OverdueResync`).
+ * Commands that hide the captions can always be sent. The full state is sent:
  *
- * While `targetResyncRequired` is true, single commands are held back. Only those that hide the captions are sent.
+ * - at Go Live, and when the operator asks for it
+ * - after a report, if it is required and the phones should follow this station (`PhoneLead`)
+ * - when the operator has caught up with phones that are ahead
+ * - when phones that follow this station still differ after a second (`OverdueResync`)
  */
 export class ResyncFlags {
   #flags = NOTHING_KNOWN;
@@ -49,7 +47,7 @@ export class ResyncFlags {
   /** A new connection begins. A performance that continues keeps its id. */
   connect({ isLive }: { readonly isLive: boolean }): void {
     const broadcastId = isLive ? (this.#flags.broadcastId ?? randomUUID()) : null;
-    this.#flags = { ...NOTHING_KNOWN, resyncAfterReplay: isLive, broadcastId };
+    this.#flags = { ...NOTHING_KNOWN, localIntentChanged: isLive, broadcastId };
   }
 
   disconnect(): void {
@@ -61,12 +59,9 @@ export class ResyncFlags {
     this.#set({ targetSnapshotKnown: isKnown, targetResyncRequired: !isInStep });
   }
 
-  goLive({ hasPhones }: { readonly hasPhones: boolean }): void {
-    this.#set({ broadcastId: randomUUID(), resyncAfterReplay: hasPhones });
-  }
-
-  endShow(): void {
-    this.#set({ resyncAfterReplay: false });
+  /** The phones don't have the options of the new performance. */
+  goLive(): void {
+    this.#set({ broadcastId: randomUUID(), localIntentChanged: true });
   }
 
   requireResync(): void {
@@ -78,27 +73,14 @@ export class ResyncFlags {
     this.#set({ localIntentChanged: true });
   }
 
-  /** Brings the phones in step as soon as they have reported what they show. */
-  resyncAfterReplay(): void {
-    this.#set({ resyncAfterReplay: true });
-  }
-
-  /** No resync happens by itself. */
-  leaveToOperator(): void {
-    this.#set({ sameTargetRecovery: false, resyncAfterReplay: false });
-  }
-
-  /** The stream is about to be opened again, for the same phones. */
-  reopenStream({ isLeading }: { readonly isLeading: boolean }): void {
-    this.#set({ targetSnapshotKnown: false, sameTargetRecovery: isLeading });
-  }
-
   loseConnection(): void {
     this.#set({ targetSnapshotKnown: false, targetResyncRequired: true });
   }
 
+  /** The other target may lack any of the latest commands. */
   switchTarget(): void {
-    this.#set({ targetSnapshotKnown: false, targetResyncRequired: true, sameTargetRecovery: false });
+    this.loseConnection();
+    this.doubtPhones();
   }
 
   /** True after every `limit` failures in a row. */
@@ -112,14 +94,6 @@ export class ResyncFlags {
     this.#set(memory);
   }
 
-  /**
-   * The phones are ahead, and wait for the operator. A resync is tried after the next replay, because the operator may
-   * have caught up by then.
-   */
-  waitForOperator(): void {
-    this.#set({ targetResyncRequired: true, resyncAfterReplay: true });
-  }
-
   /** A full resync has reached the phones. `hasChanges`: single commands follow with what has changed since. */
   finishResync({
     hasChanges,
@@ -128,13 +102,12 @@ export class ResyncFlags {
     readonly hasChanges: boolean;
     readonly isRequired: boolean;
   }): void {
-    // If the second half of a replay is still to come, it is outdated now.
+    // If the second half of a report is still to come, it is outdated now.
     this.#set({
       localIntentChanged: hasChanges,
       targetResyncRequired: isRequired,
       snapshotLivePending: false,
     });
-    if (!isRequired) this.#set({ resyncAfterReplay: false });
   }
 
   /** The command queue is empty. `isAligned`: the phones report the same as the stage shows. */
@@ -144,6 +117,5 @@ export class ResyncFlags {
     const hasDoubts = targetResyncRequired && localIntentChanged;
     const isInStep = isAligned && !hasDoubts;
     this.#set({ localIntentChanged: hasDoubts, targetResyncRequired: !isInStep });
-    if (isInStep) this.#set({ resyncAfterReplay: false });
   }
 }

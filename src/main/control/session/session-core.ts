@@ -221,7 +221,6 @@ export class SessionCore {
     this.#held = { ...this.#held, targetIndex };
     this.#endActions();
     this.flags.switchTarget();
-    this.resyncFollowersAfterReplay();
     this.patch({
       status: "connecting",
       resyncStatus: "needed",
@@ -231,15 +230,6 @@ export class SessionCore {
       cloudBlackout: null,
       intermissionUntil: null,
     });
-  }
-
-  /**
-   * Schedules a full resync for a target that doesn't know the latest commands, because it is another one or was
-   * restarted. Does nothing if the phones didn't follow this station before.
-   */
-  resyncFollowersAfterReplay(): void {
-    const { showLive } = this.options.getProjectionState();
-    if (this.lead.isLeading && showLive) this.flags.resyncAfterReplay();
   }
 
   /** The phones follow this station now. */
@@ -374,12 +364,6 @@ export class SessionCore {
     if (isBack && this.contentUpdates.isStageRefused) this.options.onScriptRefused();
   }
 
-  /** The operator decides when the phones get in step. */
-  leaveToOperator(): void {
-    this.lead.lose();
-    this.flags.leaveToOperator();
-  }
-
   /** A request or the stream has failed, so it is no longer known what the phones show. */
   fail(error: unknown): void {
     const kind = error instanceof ConnectedControlClientError ? error.kind : "transient";
@@ -390,7 +374,7 @@ export class SessionCore {
     this.flags.loseConnection();
     if (ENDS_AUTHORITY.has(kind)) {
       this.#isAuthorityLost = true;
-      this.leaveToOperator();
+      this.lead.lose();
       this.network.stop();
     }
     this.patch({ status: "offline", resyncStatus: "needed", viewerCount: 0 });

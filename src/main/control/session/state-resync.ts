@@ -21,31 +21,38 @@ interface SentState extends Pick<ProjectionV1State, "showLive" | "hideCharacterN
 
 /** Sends the full state to the phones, whatever they showed before. They are dark meanwhile. */
 export class StateResync {
-  #waiting = 0;
+  /** Resyncs in progress or waiting for their turn. */
+  #pending = 0;
 
   constructor(private readonly parts: StateResyncParts) {}
 
   /** The phones are being brought in step, or will be as soon as the command in progress is answered. */
   get isRunning(): boolean {
-    return this.#waiting > 0;
+    return this.#pending > 0;
   }
 
-  /**
-   * Resolves to false if the phones can't be reached or have to wait. `isWanted` is called when it is this resync's
-   * turn, because an earlier one may have done the work.
-   */
-  async run(isWanted: () => boolean = () => true): Promise<boolean> {
+  /** Resolves to false if the phones can't be reached or have to wait. */
+  run(): Promise<boolean> {
+    return this.#runIf(() => true);
+  }
+
+  /** Sends nothing if an earlier resync has brought the phones in step before it is this one's turn. */
+  runIfRequired(): Promise<boolean> {
+    return this.#runIf(() => this.parts.core.flags.current.targetResyncRequired);
+  }
+
+  async #runIf(isWanted: () => boolean): Promise<boolean> {
     const { core, chain } = this.parts;
     const action = core.currentAction();
     if (!action) {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    this.#waiting += 1;
+    this.#pending += 1;
     return chain
       .run(async () => !isWanted() || this.#sendFullState(action))
       .finally(() => {
-        this.#waiting -= 1;
+        this.#pending -= 1;
       });
   }
 
@@ -96,7 +103,9 @@ export class StateResync {
   /** Leaves phones that are ahead at their cue until the operator has caught up, but sends them a blackout. */
   async #leavePhonesAhead(action: ActionContext, { blackoutActive }: ProjectionV1State): Promise<void> {
     const { core, publisher } = this.parts;
-    core.flags.waitForOperator();
+    core.flags.requireResync();
+    // The operator may have caught up when the phones report again.
+    core.lead.want();
     core.patch({ resyncStatus: "blocked" });
     if (!blackoutActive || core.state.cloudBlackout) return;
     try {
