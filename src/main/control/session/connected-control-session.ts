@@ -158,6 +158,8 @@ export class ConnectedControlSession implements ControlSession {
       if (core.intermission.until !== until) return true;
       if (isOver()) return false;
       if (isBehind()) {
+        // The full state is sent next, and contains the intermission.
+        if (this.#resync.isRunning) return true;
         undo();
         return false;
       }

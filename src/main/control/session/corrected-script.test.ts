@@ -108,6 +108,18 @@ test("an intermission can begin while the phones still get in step with the corr
   expect(phone.shown.at(-1)).toBe("Intermission");
 });
 
+test("a correction that is applied before the phones have received an intermission doesn't prevent it", async () => {
+  const { session } = operator;
+  const update = await correct();
+  cloud.faults.break("command", { delayMs: 50, times: 1 });
+  operator.act({ type: "next" });
+  const asked = session.setIntermission(Date.now() + 60_000);
+  void session.script.applyPendingContentRevision(update);
+  expect(await asked).toBe(true);
+  await expectInStep();
+  expect(phone.shown.at(-1)).toBe("Intermission");
+});
+
 test("an intermission is over as soon as the operator continues, even if the phones are slow", async () => {
   const { session } = operator;
   await session.setIntermission(Date.now() + 60_000);
