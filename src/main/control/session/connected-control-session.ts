@@ -150,7 +150,9 @@ export class ConnectedControlSession implements ControlSession {
     const action = core.currentAction();
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
     const isBehind = () => core.flags.current.targetResyncRequired;
-    // A resync in progress brings the phones in step. It takes a second or two, and the operator shouldn't notice.
+    // A resync brings the phones in step. It takes a second or two, and the operator shouldn't notice.
+    if (action && isBehind() && core.lead.isWanted && !core.isBehindPhones())
+      void this.#resync.runIfRequired();
     if (!action || (isBehind() && !this.#resync.isRunning) || isOver()) return false;
     const undo = core.intermission.ask(until);
     return this.#chain.run(async () => {
