@@ -98,6 +98,19 @@ test.each(["ready", "downloading"])(
   },
 );
 
+test("after a crash, a correction that was published since is still offered", async () => {
+  await crash();
+  const newest = "Published since";
+  cloud.publish(channel.show, { cueIndex: CUE, texts: { en: newest } });
+  await station.unlock();
+  await expect.poll(correction).toMatchObject({ status: "ready" });
+  station.corrections.start();
+  await expect.poll(() => station.corrections.snapshot().outcome).toMatchObject({ status: "retained" });
+  await expect.poll(correction).toMatchObject({ status: "ready", canApply: true });
+  expect(await apply()).toMatchObject({ ok: true });
+  await expectAllToRead(newest);
+});
+
 test("when a newer correction can't be downloaded, the published one is offered again", async () => {
   expect(await approve({ status: 503 })).toBe(false);
   await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });

@@ -211,13 +211,13 @@ export class CloudPackageSync implements CloudPackageLibrary {
     this.#contentUpdates.withdraw(update);
   }
 
-  /** Discards all scripts after this revision, because the cloud has cancelled them. */
+  /** Discards all scripts after this revision, because the cloud cancels them. */
   withdrawNewerScripts({ jobId, contentRevision }: ContentUpdateNotice): void {
     const { contentUpdate, downloadingJobId } = this.#record.state;
     const own = contentUpdate?.jobId === jobId ? contentUpdate : null;
     if (own?.status === "ready" && own.contentRevision <= contentRevision) return;
     // Whatever was announced, a download contains the newest script that the cloud had when it began.
-    if (downloadingJobId === jobId) this.cancelDownload();
+    if (own && downloadingJobId === jobId) this.cancelDownload();
     this.#pending.release(jobId);
     if (own) this.#contentUpdates.withdraw(own);
   }

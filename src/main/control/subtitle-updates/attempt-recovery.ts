@@ -113,20 +113,26 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
 
 async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { id, sourceRevision, packageRevision } = attempt;
-  const cancelled = { ...attempt, cancelRequired: true };
+  const kept = noticeOf({ ...attempt, revision: sourceRevision });
+  // Must be done first: some regions may cancel the script now, while another one is down for the whole evening.
+  core.options.withdrawNewer(kept);
   await requireCancel(core, attempt);
   core.change({ applying: true, progress: "recovering" });
-  const replies = await askRegions(core, cancelled, "cancel", {
-    // Before the script was downloaded here, it was activated nowhere, so a missing reply doesn't matter.
-    isOneEnough: !packageRevision,
-  });
-  if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
-  // An earlier activation may have succeeded although its reply was lost.
-  if (packageRevision && isApplied(replies, attempt)) {
-    return finishActivated(core, { ...cancelled, phase: "activated" });
+  // Before the script was downloaded here, it was activated nowhere, unless another computer has done that since.
+  const cancelled = {
+    ...attempt,
+    cancelRequired: true,
+    revision: packageRevision ? attempt.revision : undefined,
+  };
+  const replies = await askRegions(core, cancelled, "cancel", { isOneEnough: !packageRevision });
+  if (isOvertaken(replies, cancelled)) {
+    await cancelAttempt(core, cancelled, null);
+    return core.options.offerAgain(kept);
   }
+  // An earlier activation may have succeeded although its reply was lost.
+  if (isApplied(replies, cancelled)) return finishActivated(core, { ...cancelled, phase: "activated" });
   // Regions that have switched to the new script can't go back, so the others have to follow.
-  if (isAppliedAnywhere(replies, attempt) && core.options.safe()) {
+  if (isAppliedAnywhere(replies, cancelled) && core.options.safe()) {
     return bringToAllRegions(core, attempt, replies);
   }
   const isRetained = replies.every(
@@ -134,6 +140,7 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   );
   if (!isRetained) throw new SubtitleUpdateError("not_activated");
   await cancelAttempt(core, attempt, { id, expectedVersion: sourceRevision, applying: false });
+  core.options.offerAgain(kept);
 }
 
 function isApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
@@ -161,7 +168,6 @@ export async function cancelAttempt(
   pending: { readonly id: string; readonly expectedVersion: number; readonly applying: boolean } | null,
 ): Promise<void> {
   core.options.withdraw(noticeOf(attempt));
-  if (pending) core.options.keepRevision(noticeOf({ ...attempt, revision: attempt.sourceRevision }));
   await core.close({ pending, outcome: { status: "retained", pendingId: attempt.id } });
 }
 

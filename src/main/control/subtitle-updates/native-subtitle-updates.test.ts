@@ -57,7 +57,8 @@ class Run {
         phoneScript.withdrawSubtitleRevision();
         sync.withdrawContentUpdate(update);
       },
-      keepRevision: (update) => sync.withdrawNewerScripts(update),
+      withdrawNewer: (update) => sync.withdrawNewerScripts(update),
+      offerAgain: () => undefined,
       finish: (update) => phoneScript.applyPendingContentRevision(update),
       changed: () => undefined,
       checkDelayMs: () => this.checkDelayMs,
@@ -373,6 +374,45 @@ test("after a crash, a region that is down doesn't keep the operator from going 
 
   run.findTarget();
   await run.expectAllToRead(oldText);
+});
+
+test("after a crash, the correction that is being cancelled isn't offered while a region is down", async () => {
+  run.receipt.left = 2;
+  void run.updates.apply(jobId, edit.id);
+  await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+  run.updates.stop();
+
+  const station = await run.station.restart();
+  run = new Run(station);
+  station.control.cloudLive = false;
+  run.loseTargetAt("cancel");
+  run.updates.start();
+  await expect.poll(() => run.receipt.load()).toMatchObject({ cancelRequired: true });
+  const { deploymentGeneration } = station.earnest;
+  const announced = { jobId, deploymentGeneration, contentRevision: 1, updatedAt: new Date().toISOString() };
+  station.phoneScript.announced = announced;
+  await station.sync.refresh();
+  await station.sync.stageContentUpdate(announced);
+  expect(station.sync.snapshot().contentUpdate).toMatchObject({ status: "ready", contentRevision: 2 });
+  await run.takePhones();
+  await expect.poll(run.state).toMatchObject({ error: "unavailable" });
+  expect(station.sync.snapshot().contentUpdate).toBeNull();
+});
+
+test("a correction that couldn't be downloaded is over as soon as another computer has completed it", async () => {
+  const { cloud, earnest, sync } = run.station;
+  cloud.faults.break("package_download", { status: 404, delayMs: 300, times: 1 });
+  const applying = run.updates.apply(jobId, edit.id);
+  await expect.poll(() => sync.snapshot().contentUpdate).toMatchObject({ status: "downloading" });
+  cloud.faults.break("subtitle_activation", { status: 503 });
+  expect(await applying).toBe(false);
+  earnest.activateEdit();
+  for (const channel of cloud.targets.flat()) {
+    if (channel.show === earnest) channel.goOverTo(earnest.contentRevision);
+  }
+  cloud.faults.mendAll();
+  await expect.poll(() => run.receipt.load()).toBeNull();
+  expect(run.state()).toMatchObject({ applying: false, error: null, canApply: true });
 });
 
 test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([

@@ -47,8 +47,8 @@ export function startSubtitleUpdates(
       phoneScript.withdrawSubtitleRevision(update);
       packages.withdrawContentUpdate(update);
     },
-    keepRevision: (update) => {
-      packages.withdrawNewerScripts(update);
+    withdrawNewer: (update) => packages.withdrawNewerScripts(update),
+    offerAgain: (update) => {
       // The attempt has taken the place of this revision, which the stage may not have yet.
       phoneScript.stageSubtitleRevision(update);
       const announced = phoneScript.pendingContentUpdate();

@@ -27,8 +27,10 @@ export interface SubtitleUpdateOptions {
   readonly install: (update: ContentUpdateNotice, packageRevision: string) => Promise<DodazezevActionResult>;
   /** Discards the corrected script, which no phone will show. */
   readonly withdraw: (update: ContentUpdateNotice) => void;
-  /** The phones keep this revision. Discards all newer scripts, which the cloud has cancelled. */
-  readonly keepRevision: (update: ContentUpdateNotice) => void;
+  /** Discards all scripts after this revision, because the cloud cancels them. */
+  readonly withdrawNewer: (update: ContentUpdateNotice) => void;
+  /** Downloads this revision, or a newer published one, unless the stage has it. */
+  readonly offerAgain: (update: ContentUpdateNotice) => void;
   /** Brings the phones in step with the stage. */
   readonly finish: (update: ContentUpdateNotice) => Promise<boolean>;
   readonly changed: () => void;
