@@ -1,5 +1,5 @@
 import { cp } from "node:fs/promises";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { Fault } from "../tools/practice-cloud/faults";
 import type { Phone } from "../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../tools/practice-cloud/practice-cloud";
@@ -24,8 +24,8 @@ let station: CloudStation;
 
 const correction = () => station.packages.snapshot().contentUpdate;
 
-/** A published correction waits for the operator, who could also approve a newer one. */
-beforeEach(async () => {
+/** A published correction waits for the operator, who could also approve another one. */
+async function openCorrectedShow({ isOtherOlder }: { readonly isOtherOlder: boolean }): Promise<void> {
   vi.spyOn(console, "warn").mockReturnValue();
   cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 1 });
   [channel] = cloud.targets[0] as unknown as [ShowChannel];
@@ -37,16 +37,17 @@ beforeEach(async () => {
   const { jobId } = show.newest.source;
   await station.openShow(jobId);
   await station.unlock();
+  const propose = () => show.propose({ cueIndex: CUE, texts: { en: NEWER } });
+  if (isOtherOlder) propose();
   cloud.publish(show, { cueIndex: CUE, texts: { en: PUBLISHED } });
   await expect.poll(correction).toMatchObject({ status: "ready" });
-
-  const { id } = show.propose({ cueIndex: CUE, texts: { en: NEWER } });
+  if (!isOtherOlder) propose();
   const isOffered = () => {
     station.corrections.checkNow();
-    return station.corrections.snapshot().pending?.id === id;
+    return station.corrections.snapshot().pending?.id === show.edit?.id;
   };
   await expect.poll(isOffered).toBe(true);
-});
+}
 afterEach(async () => {
   await station.stop();
   vi.restoreAllMocks();
@@ -84,46 +85,53 @@ async function expectAllToRead(text: string): Promise<void> {
   await expect.poll(() => phone.shown.at(-1)).toContain(text);
 }
 
-test.each(["ready", "downloading"])(
-  "after a crash, a correction whose approval is cancelled is no longer offered, even if it is %s",
-  async (status) => {
+describe.each([
+  { order: "after", isOtherOlder: false },
+  { order: "before", isOtherOlder: true },
+])("an approval that was requested $order a correction was published:", (given) => {
+  beforeEach(() => openCorrectedShow(given));
+
+  test.each(["ready", "downloading"])(
+    "after a crash, a correction whose approval is cancelled is no longer offered, even if it is %s",
+    async (status) => {
+      await crash();
+      if (status === "downloading") cloud.faults.break("package_download", { neverReplies: true, times: 1 });
+      await station.unlock();
+      await expect.poll(correction).toMatchObject({ status });
+      station.corrections.start();
+      await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });
+      expect(await apply()).toMatchObject({ ok: true });
+      await expectAllToRead(PUBLISHED);
+    },
+  );
+
+  test("after a crash, a correction that was published since is still offered", async () => {
     await crash();
-    if (status === "downloading") cloud.faults.break("package_download", { neverReplies: true, times: 1 });
+    const newest = "Published since";
+    cloud.publish(channel.show, { cueIndex: CUE, texts: { en: newest } });
     await station.unlock();
-    await expect.poll(correction).toMatchObject({ status });
+    await expect.poll(correction).toMatchObject({ status: "ready" });
     station.corrections.start();
+    await expect.poll(() => station.corrections.snapshot().outcome).toMatchObject({ status: "retained" });
+    await expect.poll(correction).toMatchObject({ status: "ready", canApply: true });
+    expect(await apply()).toMatchObject({ ok: true });
+    await expectAllToRead(newest);
+  });
+
+  test("when a newer correction can't be downloaded, the published one is offered again", async () => {
+    expect(await approve({ status: 503 })).toBe(false);
     await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });
     expect(await apply()).toMatchObject({ ok: true });
     await expectAllToRead(PUBLISHED);
-  },
-);
+  });
 
-test("after a crash, a correction that was published since is still offered", async () => {
-  await crash();
-  const newest = "Published since";
-  cloud.publish(channel.show, { cueIndex: CUE, texts: { en: newest } });
-  await station.unlock();
-  await expect.poll(correction).toMatchObject({ status: "ready" });
-  station.corrections.start();
-  await expect.poll(() => station.corrections.snapshot().outcome).toMatchObject({ status: "retained" });
-  await expect.poll(correction).toMatchObject({ status: "ready", canApply: true });
-  expect(await apply()).toMatchObject({ ok: true });
-  await expectAllToRead(newest);
-});
-
-test("when a newer correction can't be downloaded, the published one is offered again", async () => {
-  expect(await approve({ status: 503 })).toBe(false);
-  await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 2, canApply: true });
-  expect(await apply()).toMatchObject({ ok: true });
-  await expectAllToRead(PUBLISHED);
-});
-
-test("a correction isn't cancelled while the operator applies it after a crash", async () => {
-  await crash();
-  await station.unlock();
-  await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 3, canApply: true });
-  const applying = apply();
-  station.corrections.start();
-  expect(await applying).toMatchObject({ ok: true });
-  await expectAllToRead(NEWER);
+  test("a correction isn't cancelled while the operator applies it after a crash", async () => {
+    await crash();
+    await station.unlock();
+    await expect.poll(correction).toMatchObject({ status: "ready", contentRevision: 3, canApply: true });
+    const applying = apply();
+    station.corrections.start();
+    expect(await applying).toMatchObject({ ok: true });
+    await expectAllToRead(NEWER);
+  });
 });

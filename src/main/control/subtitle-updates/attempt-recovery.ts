@@ -1,7 +1,7 @@
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import { askRegions, stageInRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
-import type { RegionalReply } from "./subtitle-replies";
+import type { PendingEdit, RegionalReply } from "./subtitle-replies";
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
@@ -102,7 +102,7 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
     if (isOnStage) await core.options.finish(noticeOf(attempt));
     throw error;
   });
-  if (isOvertaken(replies, attempt)) return cancelAttempt(core, attempt, null);
+  if (isOvertaken(replies, attempt)) return giveWay(core, attempt, { replies, pending: null });
   if (!isApplied(replies, attempt)) {
     // A region may have lost the staged script. After a cancel, it gets it again.
     if (isAppliedAnywhere(replies, attempt)) await requireCancel(core, attempt);
@@ -113,9 +113,8 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
 
 async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
   const { id, sourceRevision, packageRevision } = attempt;
-  const kept = noticeOf({ ...attempt, revision: sourceRevision });
   // Must be done first: some regions may cancel the script now, while another one is down for the whole evening.
-  core.options.withdrawNewer(kept);
+  core.options.withdrawNewer(noticeOf({ ...attempt, revision: sourceRevision }));
   await requireCancel(core, attempt);
   core.change({ applying: true, progress: "recovering" });
   // Before the script was downloaded here, it was activated nowhere, unless another computer has done that since.
@@ -125,10 +124,7 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
     revision: packageRevision ? attempt.revision : undefined,
   };
   const replies = await askRegions(core, cancelled, "cancel", { isOneEnough: !packageRevision });
-  if (isOvertaken(replies, cancelled)) {
-    await cancelAttempt(core, cancelled, null);
-    return core.options.offerAgain(kept);
-  }
+  if (isOvertaken(replies, cancelled)) return giveWay(core, cancelled, { replies, pending: null });
   // An earlier activation may have succeeded although its reply was lost.
   if (isApplied(replies, cancelled)) return finishActivated(core, { ...cancelled, phase: "activated" });
   // Regions that have switched to the new script can't go back, so the others have to follow.
@@ -139,8 +135,19 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
     ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
   );
   if (!isRetained) throw new SubtitleUpdateError("not_activated");
-  await cancelAttempt(core, attempt, { id, expectedVersion: sourceRevision, applying: false });
-  core.options.offerAgain(kept);
+  const pending = { id, expectedVersion: sourceRevision, applying: false };
+  await giveWay(core, attempt, { replies, pending });
+}
+
+/** Ends the attempt, and offers the script that the phones keep. The stage may not have that one yet. */
+async function giveWay(
+  core: SubtitleUpdateCore,
+  attempt: SubtitleAttempt,
+  { replies, pending }: { readonly replies: readonly RegionalReply[]; readonly pending: PendingEdit | null },
+): Promise<void> {
+  await cancelAttempt(core, attempt, pending);
+  const revision = Math.min(...replies.map(({ contentRevision }) => contentRevision));
+  core.options.offerAgain(noticeOf({ ...attempt, revision }));
 }
 
 function isApplied(replies: readonly RegionalReply[], { revision }: SubtitleAttempt): boolean {
@@ -165,7 +172,7 @@ function isOvertaken(
 export async function cancelAttempt(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
-  pending: { readonly id: string; readonly expectedVersion: number; readonly applying: boolean } | null,
+  pending: PendingEdit | null,
 ): Promise<void> {
   core.options.withdraw(noticeOf(attempt));
   await core.close({ pending, outcome: { status: "retained", pendingId: attempt.id } });

@@ -411,8 +411,7 @@ test("a correction that couldn't be downloaded is over as soon as another comput
     if (channel.show === earnest) channel.goOverTo(earnest.contentRevision);
   }
   cloud.faults.mendAll();
-  await expect.poll(() => run.receipt.load()).toBeNull();
-  expect(run.state()).toMatchObject({ applying: false, error: null, canApply: true });
+  await expect.poll(run.state).toMatchObject({ applying: false, error: null, canApply: true });
 });
 
 test.each<{ name: string; spoil: () => unknown; log: string; change: object }>([

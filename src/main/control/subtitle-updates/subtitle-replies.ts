@@ -13,6 +13,8 @@ const PendingEditSchema = z.object({
   applying: z.boolean(),
 });
 
+export type PendingEdit = Readonly<z.infer<typeof PendingEditSchema>>;
+
 export const CentralReplySchema = z.object({
   pending: PendingEditSchema.nullable(),
   deploymentGeneration: CloudVersionSchema,
