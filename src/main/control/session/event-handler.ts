@@ -55,6 +55,9 @@ export class EventHandler {
       core.lose({ status: takeover ? "replaced" : "offline", lastCloudEvent: event.type });
       return;
     }
+    if (event.type === "snapshot" && core.unreleasedPhones) {
+      core.lead.ledBefore(core.unreleasedPhones, event.operatorLeaseGeneration ?? null);
+    }
     core.flags.applyEvent(change);
     if (clearsExpiryBlackout) core.intermission.lightUp();
     const isReplay = event.type === "snapshot" || before.snapshotLivePending;

@@ -1,7 +1,7 @@
 /** Phones that this station has led. */
 export interface LedPhones {
   readonly jobId: string;
-  /** Generation of this station's last lease on them. Each new lease has the next one, whoever gets it. */
+  /** Generation of this station's last lease on them. Each new lease has a higher one, whoever gets it. */
   readonly leaseGeneration: number;
 }
 
@@ -41,10 +41,11 @@ export class PhoneLead {
     if (!this.isLeading) this.#relation = "wanted";
   }
 
-  /** This station has got a lease on the phones. They don't follow it yet. */
-  reserve(phones: LedPhones): void {
+  /** The phones of this station's lease have reported by which lease they were led last. Null if by none. */
+  ledBefore(phones: LedPhones, lastGeneration: number | null): void {
     if (this.#led?.jobId !== phones.jobId) return;
-    const hadOtherStation = phones.leaseGeneration > this.#led.leaseGeneration + 1;
+    const last = lastGeneration ?? 0;
+    const hadOtherStation = last > this.#led.leaseGeneration && last < phones.leaseGeneration;
     this.#led = hadOtherStation ? null : phones;
   }
 

@@ -169,9 +169,7 @@ export class SessionCore {
 
   hold(held: HeldLease): void {
     this.#held = held;
-    const phones = { jobId: held.show.jobId, leaseGeneration: held.lease.lease.generation };
-    this.#unreleasedPhones = phones;
-    this.lead.reserve(phones);
+    this.#unreleasedPhones = { jobId: held.show.jobId, leaseGeneration: held.lease.lease.generation };
   }
 
   /** The service has confirmed that no phones are reserved for this computer. */

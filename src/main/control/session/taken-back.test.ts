@@ -172,14 +172,27 @@ test("a Go Live that another operator interrupts doesn't move the phones back af
   await other.session.disconnect();
 });
 
-test("phones follow a step back after a crash, although the new run has never led them", async () => {
-  const crashed = operator;
-  operator = restartAfterCrash();
-  operator.act({ type: "go_live" }, { type: "jump", sequence: 29 });
-  await operator.connect();
-  await expectInStep();
-  await crashed.session.disconnect();
-});
+test.each([
+  { name: "at once", fail: () => undefined },
+  {
+    name: "at the second attempt, because the reply to the first one was lost",
+    fail: async () => {
+      cloud.faults.break("lease_admission", { losesReply: true, times: 1 });
+      expect(await operator.connect()).toMatchObject({ ok: false });
+    },
+  },
+])(
+  "phones that a crashed run has led follow a step back when the new one connects $name",
+  async ({ fail }) => {
+    const crashed = operator;
+    operator = restartAfterCrash();
+    operator.act({ type: "go_live" }, { type: "jump", sequence: 29 });
+    await fail();
+    await operator.connect();
+    await expectInStep();
+    await crashed.session.disconnect();
+  },
+);
 
 test.each([
   { name: "after a crash", restart: restartAfterCrash },
