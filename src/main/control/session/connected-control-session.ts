@@ -149,19 +149,15 @@ export class ConnectedControlSession implements ControlSession {
     const core = this.#core;
     const action = core.currentAction();
     const isOver = () => until !== null && !(Number.isSafeInteger(until) && until > core.options.now());
-    const isBehind = () => core.flags.current.targetResyncRequired;
-    // A resync brings the phones in step. It takes a second or two, and the operator shouldn't notice.
-    if (action && isBehind() && core.lead.isWanted && !core.isBehindPhones())
-      void this.#resync.runIfRequired();
-    if (!action || (isBehind() && !this.#resync.isRunning) || isOver()) return false;
+    if (!action || isOver()) return false;
     const undo = core.intermission.ask(until);
+    // Phones that should follow are brought in step first, which takes a second or two.
+    if (core.lead.isWanted) void this.#resync.runIfRequired();
     return this.#chain.run(async () => {
       // The operator has changed the intermission or the cue since.
       if (core.intermission.until !== until) return true;
       if (isOver()) return false;
-      if (isBehind()) {
-        // The full state is sent next, and contains the intermission.
-        if (this.#resync.isRunning) return true;
+      if (core.flags.current.targetResyncRequired) {
         undo();
         return false;
       }

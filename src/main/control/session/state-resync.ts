@@ -21,15 +21,7 @@ interface SentState extends Pick<ProjectionV1State, "showLive" | "hideCharacterN
 
 /** Sends the full state to the phones, whatever they showed before. They are dark meanwhile. */
 export class StateResync {
-  /** Resyncs in progress or waiting for their turn. */
-  #pending = 0;
-
   constructor(private readonly parts: StateResyncParts) {}
-
-  /** The phones are being brought in step, or will be as soon as the command in progress is answered. */
-  get isRunning(): boolean {
-    return this.#pending > 0;
-  }
 
   /** Resolves to false if the phones can't be reached or have to wait. */
   run(): Promise<boolean> {
@@ -48,12 +40,7 @@ export class StateResync {
       core.patch({ resyncStatus: "failed" });
       return false;
     }
-    this.#pending += 1;
-    return chain
-      .run(async () => !isWanted() || this.#sendFullState(action))
-      .finally(() => {
-        this.#pending -= 1;
-      });
+    return chain.run(async () => !isWanted() || this.#sendFullState(action));
   }
 
   async #sendFullState(action: ActionContext): Promise<boolean> {
