@@ -19,7 +19,10 @@ const phonesAre = (state: string): DodazezevActionResult => ({
 });
 
 /** Creates a dialog whose Go Live requests get the given answers in order. */
-function admission(answers: readonly DodazezevActionResult[], first = preparedShow()) {
+function admission(
+  answers: readonly (DodazezevActionResult | Promise<DodazezevActionResult>)[],
+  first = preparedShow(),
+) {
   let snapshot = first;
   const waiting = [...answers];
   const sent: string[] = [];
@@ -74,6 +77,16 @@ test("without the audience service, the operator can start on this computer only
   expect(seen).toEqual(["local"]);
   await dialog.startLocal();
   expect(sent).toEqual([goLive(), goLive({ audience: "local" })]);
+  expect(seen.at(-1)).toBe("closed");
+});
+
+test("the operator sees that a start waits, for example until the phones have ended the last show", async () => {
+  const { dialog, seen } = admission([new Promise((resolve) => setTimeout(resolve, 5000, done))]);
+  const starting = dialog.requestGoLive(4);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(seen).toEqual(["waiting, busy"]);
+  await vi.advanceTimersByTimeAsync(2000);
+  await starting;
   expect(seen.at(-1)).toBe("closed");
 });
 

@@ -221,6 +221,8 @@ export class DozAdmissionDialog {
     clearTimeout(this.#timer);
     admission.step = "starting";
     if (admission.isDialogOpen || audience) this.#show("waiting");
+    // The phones may still be ending the last show.
+    else this.#timer = setTimeout(() => this.#show("waiting"), SILENT_WAIT_MS);
     const { sequence } = admission;
     const result = await bridge
       .applyOperatorAction({
@@ -231,6 +233,7 @@ export class DozAdmissionDialog {
       })
       .catch(() => null);
     if (this.#admission !== admission) return;
+    clearTimeout(this.#timer);
     if (result?.ok) return this.#close();
 
     admission.step = "asking";
