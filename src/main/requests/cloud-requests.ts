@@ -140,8 +140,7 @@ function answerPackageRequests({
   });
 }
 
-/** The caller doesn't wait. The result appears in the list's own state. */
-/** Never rejects. Resolves to false if the list couldn't be read. */
+/** Never rejects. Resolves to false if the list couldn't be read, which also appears in the list's own state. */
 export async function refreshCloudPackagesInBackground(
   packages: Pick<CloudPackageSync, "refresh">,
 ): Promise<boolean> {
