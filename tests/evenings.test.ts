@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { DodazezevOperatorAction } from "../src/common/contract/operator-action";
 import { diceOf } from "./builders/dice";
 import { Evening } from "./builders/evening";
+import { makeDiskInstant } from "./builders/instant-disk";
 import { replaceClocks, until, VIRTUAL_TIME } from "./builders/virtual-time";
 
 // Shows how the phones behave in a theatre. Each evening is random, and takes a moment: the clock jumps from one event to
@@ -141,12 +142,13 @@ const EVENTS: readonly Event[] = [
 ];
 
 /** For more evenings: `EVENINGS=400 npx vitest run evenings`. To play one again: `EVENING=17 npx vitest run evenings`. */
-const { EVENING, EVENINGS = "12" } = process.env;
+const { EVENING, EVENINGS = "30" } = process.env;
 const seeds = EVENING ? [Number(EVENING)] : Array.from({ length: Number(EVENINGS) }, (_, index) => index + 1);
 
-beforeEach(async () => {
+beforeEach(() => {
   vi.useFakeTimers(VIRTUAL_TIME);
-  await replaceClocks();
+  replaceClocks();
+  makeDiskInstant();
   vi.spyOn(console, "warn").mockReturnValue();
   vi.spyOn(console, "info").mockReturnValue();
 });

@@ -4,6 +4,7 @@ import type { DodazezevOperatorAction } from "../../src/common/contract/operator
 import { type PracticeCloud, startPracticeCloud } from "../../tools/practice-cloud/practice-cloud";
 import type { PublishedShow } from "../../tools/practice-cloud/published-show";
 import type { ShowChannel } from "../../tools/practice-cloud/show-channel";
+import { sampleShow } from "../../tools/sample-show/sample-show";
 import { createSigningKey } from "../../tools/sample-show/signing-key";
 import { CloudStation } from "./cloud-station";
 import type { Dice } from "./dice";
@@ -59,7 +60,16 @@ export class Evening {
     vi.spyOn(Math, "random").mockImplementation(() => dice([0.1, 0.3, 0.5, 0.7, 0.9]));
     const evening = new Evening(dice);
     const { open } = evening.#network;
-    evening.#cloud = await startPracticeCloud({ signingKey, password: PASSWORD, targetCount: 2, open });
+    const sample = sampleShow({ cueCount: 60 });
+    // A small show saves time, because the program verifies each correction several times.
+    const show = { ...sample, outputs: sample.outputs.slice(0, 1), hasQlabDocuments: false };
+    evening.#cloud = await startPracticeCloud({
+      signingKey,
+      shows: [show],
+      password: PASSWORD,
+      targetCount: 2,
+      open,
+    });
     for (const [channel] of evening.#cloud.targets) channel?.openPhone("en");
     evening.#spare = await evening.#start(temporaryFolder());
     await until(evening.#spare.station.openShow(evening.show.newest.source.jobId));
@@ -218,6 +228,8 @@ export class Evening {
     vi.stubGlobal("fetch", this.#network.connect(cable.signal));
     const computer = new TheatreComputer(folder, signingKey, keyring);
     const station = await until(CloudStation.start(this.#cloud, computer));
+    // Nobody looks at the console, and keeping it up to date takes time.
+    await until(station.run.windows.closeController());
     return { folder, station, versions, unplug: () => cable.abort() };
   }
 }

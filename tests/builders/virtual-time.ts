@@ -1,5 +1,3 @@
-import fs, { readFileSync } from "node:fs";
-import files from "node:fs/promises";
 import { syncBuiltinESMExports } from "node:module";
 import os from "node:os";
 import type { TimerOptions } from "node:timers";
@@ -15,16 +13,9 @@ export const VIRTUAL_TIME = {
 } as const satisfies Parameters<typeof vi.useFakeTimers>[0];
 
 /** Completes `vi.useFakeTimers(VIRTUAL_TIME)`, which doesn't replace all clocks. */
-export async function replaceClocks(): Promise<void> {
+export function replaceClocks(): void {
   vi.spyOn(os, "uptime").mockImplementation(() => performance.now() / 1000);
   vi.spyOn(timers, "setTimeout").mockImplementation(pause);
-  // To wait for a real disk takes longer than the whole evening.
-  const file = await files.open(os.devNull);
-  vi.spyOn(Object.getPrototypeOf(file), "sync").mockResolvedValue(undefined);
-  await file.close();
-  vi.spyOn(fs, "fdatasync").mockImplementation((_, done) => done(null));
-  // Node.js doesn't report this request to `settle`.
-  vi.spyOn(files, "readFile").mockImplementation(async (...asked) => readFileSync(...(asked as [string])));
   // Modules import these functions by name.
   syncBuiltinESMExports();
 }
