@@ -99,10 +99,15 @@ export class Evening {
     return this.phones.show;
   }
 
-  /** What has happened, and what the program knows about the phones now. */
+  /** What has happened, what the program knows about the phones now, and the state of each region. */
   get story(): string {
     const { session, corrections, packages } = this.station;
-    const now = [session.snapshot(), corrections.snapshot(), packages.snapshot().contentUpdate];
+    const regions = this.#regions.map(({ openStreams, contentRevision, state }) => ({
+      openStreams,
+      contentRevision,
+      ...state,
+    }));
+    const now = [session.snapshot(), corrections.snapshot(), packages.snapshot().contentUpdate, ...regions];
     return [...this.#story, ...now.map((state) => JSON.stringify(state)), ""].join("\n");
   }
 

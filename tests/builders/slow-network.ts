@@ -101,7 +101,8 @@ export class SlowNetwork {
   #createLine(openingMs = 0): (deliver: () => void) => void {
     let arrivesAt = Date.now() + openingMs;
     return (deliver) => {
-      arrivesAt = Math.max(arrivesAt, Date.now() + this.pace.delayMs());
+      // All timers of the same moment run together, but a message must find the one before it handled.
+      arrivesAt = Math.max(arrivesAt + 1, Date.now() + this.pace.delayMs());
       setTimeout(deliver, arrivesAt - Date.now());
     };
   }
