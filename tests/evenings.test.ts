@@ -27,10 +27,14 @@ async function takeQuickSteps(evening: Evening): Promise<void> {
 
 async function startIntermission(evening: Evening): Promise<void> {
   evening.note("intermission");
-  const { run, session } = evening.station;
-  let result = await until(run.act({ type: "start_intermission" }));
+  const { run, session, packages } = evening.station;
   // The phones refuse a computer with an older script until it has theirs.
-  while (!result.ok && session.snapshot().status !== "connected") {
+  const isRefused = () =>
+    session.snapshot().status !== "connected" ||
+    packages.snapshot().contentUpdate?.reasonKey === "required_by_phones";
+  let result = await until(run.act({ type: "start_intermission" }));
+  while (!result.ok && isRefused()) {
+    await evening.pause(1000);
     await evening.phonesConnected();
     result = await until(run.act({ type: "start_intermission" }));
   }
@@ -46,6 +50,7 @@ async function haveIntermission(evening: Evening): Promise<void> {
   if (dice([true, false])) evening.correct({ needsApproval: true });
   await startIntermission(evening);
   await evening.pause(300, 15_000, 30_000);
+  if (dice([true, false, false])) evening.breakDownload();
   evening.applyCorrection();
   await evening.pause(30, 100, 300, 1000, 30_000);
   if (dice([true, false, false])) evening.breakRegion();
@@ -169,6 +174,8 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
     expect(evening.station.session.requiresUnlock(), evening.story).toBe(false);
     await evening.pause(0, 50, 200, 1000, 3000, 20_000);
   }
+  // Later events could hide what goes wrong with a correction.
+  await haveIntermission(evening);
   evening.mendRegions();
   await evening.pause(60_000);
   expect(evening.phones.state, evening.story).toMatchObject(evening.stage);
@@ -183,6 +190,7 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
   await step(evening);
   await evening.pause(10_000);
   expect(evening.phoneText, evening.story).toContain(evening.station.textAt(evening.cue));
+  expect(evening.stageScript, evening.story).toEqual(evening.phoneScript);
   expect(evening.station.corrections.snapshot(), evening.story).toMatchObject({
     applying: false,
     error: null,

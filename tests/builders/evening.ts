@@ -32,8 +32,8 @@ interface Desk {
   readonly unplug: () => void;
   /** Script that was open when the operator last gave the password. */
   unlockedScript?: string | undefined;
-  /** Newest version of each corrected cue that the stage has shown, by the cue's index. */
-  readonly versions: Map<number, number>;
+  /** All texts of each cue that the stage has shown, in order, by the cue's index. */
+  readonly shown: Map<number, readonly string[]>;
 }
 
 /**
@@ -71,6 +71,7 @@ export class Evening {
       open,
     });
     for (const [channel] of evening.#cloud.targets) channel?.openPhone("en");
+    evening.show.areTargetsIndependent = dice([true, false]);
     evening.#spare = await evening.#start(temporaryFolder());
     await until(evening.#spare.station.openShow(evening.show.newest.source.jobId));
     evening.#desk = await evening.#start(copyOf(evening.#spare.folder));
@@ -93,6 +94,16 @@ export class Evening {
   /** Text on the phones. */
   get phoneText(): string {
     return this.phones.phones[0]?.shown.at(-1) ?? "";
+  }
+
+  /** All lines of the script that the phones have. */
+  get phoneScript(): readonly (string | undefined)[] {
+    return this.show.contentOf(this.phones.contentRevision).lines.map(({ texts }) => texts.en);
+  }
+
+  /** All lines of the script that the stage has. */
+  get stageScript(): readonly (string | undefined)[] {
+    return this.phoneScript.map((_, index) => this.station.textAt(index));
   }
 
   get show(): PublishedShow {
@@ -146,11 +157,24 @@ export class Evening {
     const { packages, corrections, run } = this.station;
     const { jobId } = this.show.newest.source;
     const { pending, canApply } = corrections.snapshot();
-    const isOffered = packages.snapshot().contentUpdate?.canApply;
-    if (!run.show.showLive || !(pending ? canApply : isOffered)) return;
-    this.note(pending ? "approve the correction" : "apply the published correction");
-    if (pending) void corrections.apply(jobId, pending.id);
-    else void packages.activatePending(jobId);
+    const { contentUpdate } = packages.snapshot();
+    if (!run.show.showLive) return;
+    if (pending && canApply) {
+      this.note("approve the correction");
+      void corrections.apply(jobId, pending.id);
+    } else if (!pending && contentUpdate?.canApply) {
+      this.note("apply the published correction");
+      void packages.activatePending(jobId);
+    } else if (!pending && contentUpdate?.status === "error") {
+      this.note("download the correction again");
+      void packages.download(jobId);
+    }
+  }
+
+  /** The next download of a corrected script fails. */
+  breakDownload(): void {
+    this.note("the next download fails");
+    this.#cloud.faults.break("package_download", { status: 503, times: 1 });
   }
 
   /** Another region of the cloud than the theatre's fails. */
@@ -164,12 +188,14 @@ export class Evening {
     this.#regions.forEach((_, index) => void this.#cloud.mendTarget(index));
   }
 
-  /** The audience must not see an old version of a line after a newer one. */
+  /** The audience must not see an old text of a line again after a newer one. */
   #look(): void {
-    const { versions, station } = this.#desk;
-    const version = Number(/version (\d+)/.exec(station.textAt(this.cue) ?? "")?.[1] ?? 0);
-    expect(version, this.story).toBeGreaterThanOrEqual(versions.get(this.cue) ?? 0);
-    versions.set(this.cue, version);
+    const { shown, station } = this.#desk;
+    const text = station.textAt(this.cue) ?? "";
+    const before = shown.get(this.cue) ?? [];
+    if (text === before.at(-1)) return;
+    expect(before, this.story).not.toContain(text);
+    shown.set(this.cue, [...before, text]);
   }
 
   /** The operator does something that must take effect at once. */
@@ -209,10 +235,10 @@ export class Evening {
   /** The program is killed, and started again with what is on the disk. */
   async crash(): Promise<void> {
     this.note("crash");
-    const { folder, station, unplug, versions } = this.#desk;
+    const { folder, station, unplug, shown } = this.#desk;
     unplug();
     void station.stop();
-    this.#desk = await this.#start(copyOf(folder), versions);
+    this.#desk = await this.#start(copyOf(folder), shown);
   }
 
   /** The operator continues on the other computer. */
@@ -228,14 +254,14 @@ export class Evening {
     }
   }
 
-  async #start(folder: string, versions = new Map<number, number>()): Promise<Desk> {
+  async #start(folder: string, shown: Desk["shown"] = new Map()): Promise<Desk> {
     const cable = new AbortController();
     vi.stubGlobal("fetch", this.#network.connect(cable.signal));
     const computer = new TheatreComputer(folder, signingKey, keyring);
     const station = await until(CloudStation.start(this.#cloud, computer));
     // Nobody looks at the console, and keeping it up to date takes time.
     await until(station.run.windows.closeController());
-    return { folder, station, versions, unplug: () => cable.abort() };
+    return { folder, station, shown, unplug: () => cable.abort() };
   }
 }
 
