@@ -50,7 +50,7 @@ async function haveIntermission(evening: Evening): Promise<void> {
   if (dice([true, false])) evening.correct({ needsApproval: true });
   await startIntermission(evening);
   await evening.pause(300, 15_000, 30_000);
-  if (dice([true, false, false])) evening.breakDownload();
+  if (dice([true, false])) evening.breakDownload();
   evening.applyCorrection();
   await evening.pause(30, 100, 300, 1000, 30_000);
   if (dice([true, false, false])) evening.breakRegion();
@@ -179,6 +179,9 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
   evening.mendRegions();
   await evening.pause(60_000);
   expect(evening.phones.state, evening.story).toMatchObject(evening.stage);
+
+  // If it were approved now, it would also bring what an earlier approval has lost.
+  if (evening.dice([true, false])) evening.withdrawCorrection();
 
   // Corrections reach the stage in an intermission.
   await startIntermission(evening);

@@ -152,6 +152,12 @@ export class Evening {
     else this.#cloud.publish(this.show, correction);
   }
 
+  /** The author takes back the correction that waits for the operator's approval. */
+  withdrawCorrection(): void {
+    this.note("the author takes back a correction");
+    this.show.withdrawEdit();
+  }
+
   /** The operator applies the correction that the console offers, and doesn't wait for the result. */
   applyCorrection(): void {
     const { packages, corrections, run } = this.station;

@@ -120,6 +120,11 @@ export class PublishedShow {
     return this.#edit;
   }
 
+  /** The author takes back a correction that the operator hasn't approved. */
+  withdrawEdit(): void {
+    if (this.#edit?.stage === "proposed") this.#edit = null;
+  }
+
   stageEdit(): void {
     if (this.#edit?.stage !== "proposed") return;
     this.#correct(this.newest, this.#edit.correction);
