@@ -200,3 +200,20 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
   });
   await evening.end();
 });
+
+test("an intermission right after a step stays on the phones, also while they are being brought in step", async () => {
+  // A network on which both fall into the last moment before the phones are in step.
+  const evening = await Evening.begin(diceOf(6));
+  await evening.unlock();
+  for (let waitMs = 0; waitMs < 1000; waitMs += 20) {
+    await goLive(evening);
+    await evening.pause(waitMs);
+    await step(evening);
+    await startIntermission(evening);
+    await evening.pause(10_000);
+    expect(evening.phones.state.intermissionUntil, evening.story).not.toBeNull();
+    await until(evening.station.run.act({ type: "end_show" }));
+    await evening.pause(10_000);
+  }
+  await evening.end();
+});

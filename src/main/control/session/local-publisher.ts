@@ -81,11 +81,13 @@ export class LocalPublisher {
     core.queue.drop(type);
     core.flags.requireResync();
     const wasBehind = core.state.resyncStatus === "blocked";
-    if (wasBehind && core.currentAction() && !core.isBehindPhones()) {
+    if ((wasBehind || core.lead.isWanted) && core.currentAction() && !core.isBehindPhones()) {
       // The operator has caught up, and may step back before the phones have followed.
       core.recordLead();
-      void resync.runIfRequired();
-      return;
+      if (wasBehind) {
+        void resync.runIfRequired();
+        return;
+      }
     }
     const resyncStatus = wasBehind ? "blocked" : "needed";
     // In a show without phones, this is called at every step, and each `patch` would redraw the console.
@@ -100,7 +102,7 @@ export class LocalPublisher {
       core.queue.clear();
       return;
     }
-    this.#drain = chain.run(() => this.#sendAll());
+    this.#drain = chain.run(() => this.sendQueued());
   }
 
   /** Resolves when the command in progress has ended. */
@@ -108,7 +110,8 @@ export class LocalPublisher {
     await this.#drain;
   }
 
-  async #sendAll(): Promise<void> {
+  /** Call this in the chain only. */
+  async sendQueued(): Promise<void> {
     const { core, publisher } = this.#parts;
     for (let command = core.queue.takeNext(); command; command = core.queue.takeNext()) {
       const { type, input } = command;
