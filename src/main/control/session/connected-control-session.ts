@@ -154,12 +154,13 @@ export class ConnectedControlSession implements ControlSession {
     // Phones that should follow are brought in step first, which takes a second or two.
     if (core.lead.isWanted) void this.#resync.runIfRequired();
     return this.#chain.run(async () => {
+      const isBehind = core.flags.current.targetResyncRequired;
       // A step that the operator took before the intermission would end it on the phones.
       if (!core.queue.isEmpty) await this.#local.sendQueued();
       // The operator has changed the intermission or the cue since.
       if (core.intermission.until !== until) return true;
       if (isOver()) return false;
-      if (core.flags.current.targetResyncRequired) {
+      if (isBehind) {
         undo();
         return false;
       }
