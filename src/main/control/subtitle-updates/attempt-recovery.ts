@@ -132,7 +132,8 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
     return bringToAllRegions(core, attempt, replies);
   }
   const isRetained = replies.every(
-    ({ status, contentRevision }) => status === "retained" && contentRevision === sourceRevision,
+    // A region that was down may lack an earlier correction, too.
+    ({ status, contentRevision }) => status === "retained" && contentRevision <= sourceRevision,
   );
   if (!isRetained) throw new SubtitleUpdateError("not_activated");
   const pending = { id, expectedVersion: sourceRevision, applying: false };
@@ -146,7 +147,7 @@ async function giveWay(
   { replies, pending }: { readonly replies: readonly RegionalReply[]; readonly pending: PendingEdit | null },
 ): Promise<void> {
   await cancelAttempt(core, attempt, pending);
-  const revision = Math.min(...replies.map(({ contentRevision }) => contentRevision));
+  const revision = Math.max(...replies.map(({ contentRevision }) => contentRevision));
   core.options.offerAgain(noticeOf({ ...attempt, revision }));
 }
 

@@ -399,6 +399,24 @@ test("after a crash, the correction that is being cancelled isn't offered while 
   expect(station.sync.snapshot().contentUpdate).toBeNull();
 });
 
+test("a region that lacks an earlier correction doesn't hold up the end of a failed one", async () => {
+  const { cloud, earnest } = run.station;
+  earnest.withdrawEdit();
+  earnest.areTargetsIndependent = true;
+  earnest.correct({ cueIndex: 0, texts: { en: "Published while a region was down" } });
+  const channels = cloud.targets.flat().filter(({ show }) => show === earnest);
+  for (const channel of channels.slice(0, -1)) channel.goOverTo(earnest.contentRevision);
+  edit = earnest.propose({ cueIndex: 1, texts: { en: NEW } });
+  await expect
+    .poll(run.state)
+    .toMatchObject({ pending: { id: edit.id, expectedVersion: 2 }, canApply: true });
+  cloud.faults.break("package_download", { status: 404, times: 1 });
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  await expect
+    .poll(run.state)
+    .toMatchObject({ applying: false, error: null, outcome: { status: "retained" } });
+});
+
 test("a correction that couldn't be downloaded is over as soon as another computer has completed it", async () => {
   const { cloud, earnest, sync } = run.station;
   cloud.faults.break("package_download", { status: 404, delayMs: 300, times: 1 });
