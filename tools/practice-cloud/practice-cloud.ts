@@ -76,10 +76,7 @@ const TARGET_ENDPOINTS = [
   "subtitle_activation",
 ] as const;
 
-/**
- * A small version of the cloud service. It is strict, and refuses everything that a
- * client must not send.
- */
+/** A small version of the cloud service. It is strict, and refuses everything that a client must not send. */
 export async function startPracticeCloud({
   signingKey,
   shows: descriptions = [sampleShow()],

@@ -154,6 +154,7 @@ export class ConnectedControlSession implements ControlSession {
     // Phones that should follow are brought in step first, which takes a second or two.
     if (core.lead.isWanted) void this.#resync.runIfRequired();
     return this.#chain.run(async () => {
+      // Read first: after a step that interrupts a correction, the phones stay dark for a moment and seem to be behind.
       const isBehind = core.flags.current.targetResyncRequired;
       // A step that the operator took before the intermission would end it on the phones.
       if (!core.queue.isEmpty) await this.#local.sendQueued();

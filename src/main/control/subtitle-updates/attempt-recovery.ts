@@ -131,10 +131,8 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
   if (isAppliedAnywhere(replies, cancelled) && core.options.safe()) {
     return bringToAllRegions(core, attempt, replies);
   }
-  const isRetained = replies.every(
-    // A region that was down may lack an earlier correction, too.
-    ({ status, contentRevision }) => status === "retained" && contentRevision <= sourceRevision,
-  );
+  // The regions may have different revisions, because one that was down lacks what was published meanwhile.
+  const isRetained = replies.every(({ status }) => status === "retained");
   if (!isRetained) throw new SubtitleUpdateError("not_activated");
   const pending = { id, expectedVersion: sourceRevision, applying: false };
   await giveWay(core, attempt, { replies, pending });
@@ -155,8 +153,12 @@ function isApplied(replies: readonly RegionalReply[], { revision }: SubtitleAtte
   return replies.every(({ status, contentRevision }) => status === "applied" && contentRevision === revision);
 }
 
-function isAppliedAnywhere(replies: readonly RegionalReply[], attempt: SubtitleAttempt): boolean {
-  return replies.some((reply) => isApplied([reply], attempt));
+/** Also true if a region has received another correction since. */
+function isAppliedAnywhere(
+  replies: readonly RegionalReply[],
+  { revision = Number.POSITIVE_INFINITY }: SubtitleAttempt,
+): boolean {
+  return replies.some(({ status, contentRevision }) => status === "applied" && contentRevision >= revision);
 }
 
 /** Whether the phones of every region have received another correction since. */

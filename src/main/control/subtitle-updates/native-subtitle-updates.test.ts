@@ -399,22 +399,48 @@ test("after a crash, the correction that is being cancelled isn't offered while 
   expect(station.sync.snapshot().contentUpdate).toBeNull();
 });
 
-test("a region that lacks an earlier correction doesn't hold up the end of a failed one", async () => {
+/** Publishes a correction while one region is down. */
+function publishToOthers(): void {
   const { cloud, earnest } = run.station;
-  earnest.withdrawEdit();
   earnest.areTargetsIndependent = true;
   earnest.correct({ cueIndex: 0, texts: { en: "Published while a region was down" } });
-  const channels = cloud.targets.flat().filter(({ show }) => show === earnest);
-  for (const channel of channels.slice(0, -1)) channel.goOverTo(earnest.contentRevision);
-  edit = earnest.propose({ cueIndex: 1, texts: { en: NEW } });
-  await expect
-    .poll(run.state)
-    .toMatchObject({ pending: { id: edit.id, expectedVersion: 2 }, canApply: true });
-  cloud.faults.break("package_download", { status: 404, times: 1 });
+  for (const region of [0, 2]) cloud.targets[region]?.[0]?.goOverTo(earnest.contentRevision);
+}
+
+test.each(["an earlier", "a newer"])(
+  "a region that lacks %s correction doesn't hold up the end of a failed one",
+  async (when) => {
+    const { cloud, earnest } = run.station;
+    if (when === "an earlier") {
+      earnest.withdrawEdit();
+      publishToOthers();
+      edit = earnest.propose({ cueIndex: 1, texts: { en: NEW } });
+      await expect
+        .poll(run.state)
+        .toMatchObject({ pending: { id: edit.id, expectedVersion: 2 }, canApply: true });
+    }
+    cloud.faults.break("package_download", { status: 404, delayMs: 300, times: 1 });
+    const applying = run.updates.apply(jobId, edit.id);
+    await expect.poll(() => earnest.edit?.stage).toBe("staged");
+    if (when === "a newer") publishToOthers();
+    expect(await applying).toBe(false);
+    await expect
+      .poll(run.state)
+      .toMatchObject({ applying: false, error: null, outcome: { status: "retained" } });
+  },
+);
+
+test("after a crash, a region that was down also gets the correction that was published since", async () => {
+  run.loseTargetAt("activate");
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
-  await expect
-    .poll(run.state)
-    .toMatchObject({ applying: false, error: null, outcome: { status: "retained" } });
+  publishToOthers();
+  run.updates.stop();
+  run = new Run(await run.station.restart());
+  run.station.control.cloudLive = false;
+  run.updates.start();
+  await run.takePhones();
+  await expect.poll(() => run.receipt.load(), { timeout: 10_000 }).toBeNull();
+  expect(run.station.cloud.targets.map(([channel]) => channel?.contentRevision)).toEqual([3, 3, 3]);
 });
 
 test("a correction that couldn't be downloaded is over as soon as another computer has completed it", async () => {
