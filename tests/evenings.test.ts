@@ -202,7 +202,7 @@ test.each(seeds)("on evening %i, the phones end up at the line on the stage", as
 });
 
 test("an intermission right after a step stays on the phones, also while they are being brought in step", async () => {
-  // A network on which both fall into the last moment before the phones are in step.
+  // With the delays of this seed, one of the steps comes just before the phones are in step.
   const evening = await Evening.begin(diceOf(6));
   await evening.unlock();
   for (let waitMs = 0; waitMs < 1000; waitMs += 20) {

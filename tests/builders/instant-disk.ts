@@ -18,8 +18,8 @@ const REQUESTS = [
 ] as const;
 
 /**
- * Lets the disk answer at once, until the mocks are restored. Its real answers take most of an evening's time, and come
- * in another order each time.
+ * Answers all requests to the disk at once, until the mocks are restored. Real answers are slow, and their order changes
+ * from run to run, so a seed wouldn't repeat the same evening.
  */
 export function makeDiskInstant(): void {
   for (const name of REQUESTS) {

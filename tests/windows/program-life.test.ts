@@ -204,7 +204,7 @@ test("no black stays in front of the audience when the display server hangs whil
   await controller.locator("#quit-confirmation[open]").waitFor();
   const server = await serverOf(ownDesktop);
   process.kill(server, "SIGSTOP");
-  // The page ends before it gets the answer.
+  // The page closes before the answer arrives.
   controller.evaluate("lanternquillDodazezev.confirmQuit()").catch(() => undefined);
   // The browser engine often needs more than a second to close.
   await new Promise((resolve) => setTimeout(resolve, 1_500));

@@ -60,7 +60,7 @@ export function ProjectionPreviewCanvas({
     return () => observer.disconnect();
   }, [sourceWidth, sourceHeight, onScale]);
 
-  // Follows the effect above, because captions are measured on a canvas that has its size.
+  // Must run after the effect above, which sets the size of the canvas. Captions are measured on it.
   useLayoutEffect(() => {
     const texts = { outputLabel, standbyText, testCardLabel, testCardText };
     draw.current = () => {

@@ -2,7 +2,7 @@ import type { PublishChain } from "./publish-chain";
 import type { SessionCore } from "./session-core";
 import type { StateResync } from "./state-resync";
 
-/** Longer than any event is on its way, so that a difference isn't one of timing. */
+/** Reports of the phones are usually faster. A difference that lasts longer won't go away by itself. */
 const PATIENCE_MS = 1000;
 
 interface OverdueResyncParts {
