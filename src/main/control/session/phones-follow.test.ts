@@ -141,6 +141,19 @@ test("phones do not light up at a cue that the operator has left while they were
   expect(phones[0]?.shown).toEqual(["The show has not begun.", "", lineOf(1)]);
 });
 
+test("phones do not light up at a cue that the operator has only passed in the dark", async () => {
+  const [channel] = cloud.targets[0] ?? [];
+  cloud.faults.break("command", { delayMs: 100, times: 5 });
+  operator.act({ type: "go_live" });
+  await expect.poll(() => state().resyncStatus).toBe("publishing");
+  operator.act({ type: "blackout" }, next);
+  await expect.poll(() => channel?.commands.length).toBe(4);
+  // The next command is on its way by then.
+  await pause(30);
+  operator.act(next, { type: "reactivate" });
+  await expectInStepAt(2);
+});
+
 test.each<{ name: string; steps: readonly DodazezevOperatorAction[] }>([
   {
     name: "before and after its end",

@@ -130,6 +130,8 @@ export class StateResync {
       intermissionUntil: until,
       isDark: true,
     };
+    // If the blackout ended during the move, the phones would light up at a cue that was only passed in the dark.
+    if (core.isDarkWanted) return sent;
     // Phones must not light up at a cue that the operator has left meanwhile.
     const move = this.#changesSince(sent).find(({ type }) => type === "move_to_sequence");
     if (move) {
