@@ -83,7 +83,12 @@ export class CommandPublisher {
       if (failure?.transportFailure) this.core.flags.doubtPhones();
       const isBusy = failure !== null && busyStatuses.includes(failure.httpStatus);
       if (isBusy && (await this.#waitUntilFree(action, failure.retryAfterMs))) return false;
-      if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(error);
+      // The stage has received another script since, which the phones may accept. So the reason no longer matters.
+      const isOutdated = failure?.kind === "command_conflict" && contentUpdates.applied !== appliedRevision;
+      const loss = isOutdated
+        ? new ConnectedControlClientError("command_conflict", { stage: "publish" })
+        : error;
+      if (this.core.isCurrent(action) && !this.core.isEnding) this.onLost(loss);
       throw error;
     }
     if (input.index !== undefined) this.core.lead.cueConfirmed(phones, input.index);

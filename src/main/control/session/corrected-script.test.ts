@@ -197,6 +197,18 @@ test("if a correction is cancelled after the intermission, the phones stay dark 
   await expect.poll(() => phone.shown.at(-1)).toContain(show().newest.lines[2]?.texts.en);
 });
 
+test("the phones follow a corrected script although a step in the old one was refused meanwhile", async () => {
+  const update = await correct();
+  const json = { code: "content_revision_conflict", contentRevision: 2 };
+  cloud.faults.break("command", { status: 409, json, delayMs: 100, times: 1 });
+  operator.act({ type: "next" });
+  // The step is on its way by then.
+  await pause(20);
+  await operator.session.script.applyPendingContentRevision(update);
+  const text = show().newest.lines[2]?.texts.en;
+  await expect.poll(() => phone.shown.at(-1)).toContain(text);
+});
+
 test("a new deployment of the show ends the connection, whatever its script contains", async () => {
   for (const channel of cloud.targets.flat()) channel.announce({ type: "runtime_deployment_replaced" });
   await expect.poll(() => operator.session.snapshot().status).toBe("replaced");
