@@ -49,6 +49,15 @@ afterEach(async () => {
   await cloud.close();
 });
 
+/** Begins the show on the spare computer alone, and then gives it the phones. */
+async function takeOverLive(): Promise<void> {
+  spare.account.userId = null;
+  await spare.unlock();
+  await spare.run.act({ type: "go_live", sequence: CUE, audience: "local" });
+  spare.account.userId = "operator";
+  await spare.unlock();
+}
+
 test.each([
   {
     name: "before it goes live",
@@ -57,16 +66,7 @@ test.each([
       await spare.run.act({ type: "go_live", sequence: CUE });
     },
   },
-  {
-    name: "in a live show",
-    takeOver: async () => {
-      spare.account.userId = null;
-      await spare.unlock();
-      await spare.run.act({ type: "go_live", sequence: CUE, audience: "local" });
-      spare.account.userId = "operator";
-      await spare.unlock();
-    },
-  },
+  { name: "in a live show", takeOver: takeOverLive },
 ])("a spare computer that takes the phones $name gets the corrected script", async ({ takeOver }) => {
   await takeOver();
   await expect.poll(() => spare.textAt(CUE), { timeout: 5000 }).toBe(NEW);
@@ -100,6 +100,26 @@ test.each([
   await expect.poll(() => spare.textAt(CUE), { timeout: 5000 }).toBe(newer);
   await expect.poll(() => phone.shown.at(-1), { timeout: 8500 }).toContain(newer);
   expect(spare.run.show.showLive).toBe(true);
+});
+
+test("when a region fails, the phones of the next one begin with a correction that is only staged", async () => {
+  const newer = "Corrected again";
+  await first.run.act({ type: "end_show" });
+  show.propose({ cueIndex: CUE, texts: { en: newer } });
+  show.stageEdit();
+  await spare.openShow(show.newest.source.jobId);
+  cloud.faults.break("subtitle_activation", { status: 503 });
+  await takeOverLive();
+  await expect.poll(() => channel.state.isBlackedOut).toBe(true);
+  await expect.poll(() => spare.session.snapshot().status).toBe("offline");
+
+  cloud.breakTarget(0, { status: 503 });
+  const [other] = cloud.targets[1] as unknown as [ShowChannel];
+  phone = other.openPhone("en");
+  await expect.poll(() => spare.session.snapshot().status).toBe("connected");
+  expect(phone.shown).toEqual(["The show has not begun."]);
+  cloud.faults.mend("subtitle_activation");
+  await expect.poll(() => phone.shown.at(-1)).toContain(newer);
 });
 
 test("if the corrected script can't be downloaded, the operator learns what the phones need", async () => {

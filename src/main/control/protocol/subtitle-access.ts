@@ -6,5 +6,6 @@ export interface SubtitleAccess {
   readonly jobId: string;
   /** Revision of the script on the stage. Undefined if the lease names none. */
   readonly contentRevision: number | undefined;
+  /** They show no line, because of a blackout or because they wait for the show. */
   readonly arePhonesDark: boolean;
 }

@@ -35,7 +35,7 @@ export class ConnectedPhoneScript implements PhoneScript {
     // any more.
     if (isEnding || core.requiresUnlock()) return null;
     const contentRevision = core.contentUpdates.applied ?? held.lease.lease.contentRevision;
-    const arePhonesDark = state.cloudBlackout === true;
+    const arePhonesDark = state.cloudBlackout === true || state.cloudLive === false;
     return { lease: held.lease, jobId: held.show.jobId, contentRevision, arePhonesDark };
   }
 
