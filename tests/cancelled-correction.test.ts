@@ -1,4 +1,5 @@
 import { cp } from "node:fs/promises";
+import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { Fault } from "../tools/practice-cloud/faults";
 import type { Phone } from "../tools/practice-cloud/phone";
@@ -67,7 +68,7 @@ function approve(fault: Fault): Promise<boolean> {
  */
 async function crash(): Promise<void> {
   void approve({ neverReplies: true });
-  await expect.poll(correction).toMatchObject({ status: "downloading", contentRevision: 3 });
+  await expect.poll(correction).toMatchObject({ status: "downloading" });
   const copy = temporaryFolder();
   await cp(folder, copy, { recursive: true });
   await station.stop();
@@ -134,4 +135,22 @@ describe.each([
     expect(await applying).toMatchObject({ ok: true });
     await expectAllToRead(NEWER);
   });
+});
+
+test("a correction isn't cancelled if the operator applies it while a region takes a moment to answer", async () => {
+  await openCorrectedShow({ isOtherOlder: true });
+  await apply();
+  cloud.publish(channel.show, { cueIndex: 0, texts: { en: "Published since" } });
+  await expect.poll(correction).toMatchObject({ status: "ready" });
+  await crash();
+  await station.unlock();
+  await expect.poll(correction).toMatchObject({ status: "ready", canApply: true });
+  cloud.faults.break("subtitle_activation", { delayMs: 1000, times: 1 });
+  cloud.faults.break("command", { delayMs: 2000, times: 1 });
+  station.corrections.start();
+  // The region has been asked by then.
+  await pause(100);
+  expect(await apply()).toMatchObject({ ok: true });
+  const onPhones = () => channel.show.contentOf(channel.contentRevision).lines[CUE]?.texts.en;
+  await expect.poll(onPhones).toBe(NEWER);
 });

@@ -22,6 +22,9 @@ export async function recoverAttempt(core: SubtitleUpdateCore, attempt: Subtitle
     if (!core.isSafe({ isOnStage: true }))
       return core.change({ applying: false, progress: null, error: null });
     if (await followStage(core, attempt, revisionOnStage)) return;
+    // Before the regions have answered, the operator may have applied the attempt's script.
+    await options.whenActivated();
+    if (findRevisionOnStage(core, attempt) !== revisionOnStage) return recoverAttempt(core, attempt);
   }
   const isWanted = !attempt.cancelRequired && core.isSameOwner(attempt) && options.safe();
   await (isWanted && attempt.packageRevision ? activate(core, attempt) : cancel(core, attempt));
