@@ -66,7 +66,7 @@ async function followStage(
 ): Promise<boolean> {
   const packageRevision = core.options.activeRevision() ?? undefined;
   const followed = { ...attempt, revision, packageRevision };
-  const replies = await askRegions(core, attempt, "read", { isOneEnough: true });
+  const replies = await askRegions(core, attempt, "read", () => true);
   if (!replies.some((reply) => hasScript(reply, followed))) return false;
   await bringToAllRegions(core, followed, replies);
   return true;
@@ -126,7 +126,12 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
     cancelRequired: true,
     revision: packageRevision ? attempt.revision : undefined,
   };
-  const replies = await askRegions(core, cancelled, "cancel", { isOneEnough: !packageRevision });
+  const replies = await askRegions(
+    core,
+    cancelled,
+    "cancel",
+    (replies) => !packageRevision || isOvertaken(replies, cancelled),
+  );
   if (isOvertaken(replies, cancelled)) return giveWay(core, cancelled, { replies, pending: null });
   // An earlier activation may have succeeded although its reply was lost.
   if (isApplied(replies, cancelled)) return finishActivated(core, { ...cancelled, phase: "activated" });

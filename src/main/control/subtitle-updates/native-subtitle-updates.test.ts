@@ -430,6 +430,19 @@ test.each(["an earlier", "a newer"])(
   },
 );
 
+test("a region that is down doesn't hold up what was published after a failed correction", async () => {
+  run.receipt.left = 2;
+  void run.updates.apply(jobId, edit.id);
+  await expect.poll(() => run.receipt.left, { timeout: 10_000 }).toBe(0);
+  run.updates.stop();
+  publishToOthers();
+  run = new Run(await run.station.restart());
+  run.loseTargetAt("cancel");
+  run.updates.start();
+  await run.takePhones();
+  await expect.poll(() => run.receipt.load()).toBeNull();
+});
+
 test("after a crash, a region that was down also gets the correction that was published since", async () => {
   run.loseTargetAt("activate");
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);

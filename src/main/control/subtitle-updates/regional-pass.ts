@@ -3,12 +3,12 @@ import { isTransientFailure, type RegionalReply, RegionalReplySchema } from "./s
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
-/** Sends an action to every control target of the show. All have to reply, unless `isOneEnough`. */
+/** Sends an action to every control target of the show. All have to reply, unless `isEnough` accepts fewer replies. */
 export async function askRegions(
   core: SubtitleUpdateCore,
   attempt: SubtitleAttempt,
   action: "read" | "activate" | "cancel",
-  { isOneEnough = false } = {},
+  isEnough: (replies: readonly RegionalReply[]) => boolean = () => false,
 ): Promise<readonly RegionalReply[]> {
   const { lease } = core.accessFor(attempt);
   if (action === "activate") {
@@ -25,8 +25,8 @@ export async function askRegions(
   );
   const replies = answers.flatMap((answer) => (answer.status === "fulfilled" ? [answer.value] : []));
   const failures = answers.flatMap((answer) => (answer.status === "rejected" ? [answer.reason] : []));
-  const isEnough = isOneEnough && replies.length > 0 && failures.every(isTransientFailure);
-  if (failures.length > 0 && !isEnough) throw failures[0];
+  const mayGoOn = replies.length > 0 && failures.every(isTransientFailure) && isEnough(replies);
+  if (failures.length > 0 && !mayGoOn) throw failures[0];
   // Another operator may have taken the phones meanwhile.
   if (action !== "activate") core.accessFor(attempt);
   if (
