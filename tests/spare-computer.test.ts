@@ -88,6 +88,14 @@ test.each([
     },
   },
   { name: "has not finished because a region is down", prepare: () => cloud.breakTarget(1, { status: 503 }) },
+  {
+    name: "could only cancel where no region is down",
+    prepare: () => {
+      show.areTargetsIndependent = true;
+      channel.hasCancelledEdit = true;
+      cloud.breakTarget(1, { status: 503 });
+    },
+  },
 ])("a spare computer completes a correction that the first computer $name", async ({ prepare }) => {
   const newer = "Corrected again";
   show.propose({ cueIndex: CUE, texts: { en: newer } });

@@ -1,7 +1,7 @@
 import type { ContentUpdateNotice } from "../../show/services/phone-script";
 import { askRegions, stageInRegions } from "./regional-pass";
 import type { SubtitleAttempt } from "./subtitle-receipt";
-import type { PendingEdit, RegionalReply } from "./subtitle-replies";
+import { isTransientFailure, type PendingEdit, type RegionalReply } from "./subtitle-replies";
 import type { SubtitleUpdateCore } from "./subtitle-update-core";
 import { SubtitleUpdateError } from "./subtitle-update-error";
 
@@ -66,7 +66,18 @@ async function followStage(
 ): Promise<boolean> {
   const packageRevision = core.options.activeRevision() ?? undefined;
   const followed = { ...attempt, revision, packageRevision };
-  const replies = await askRegions(core, attempt, "read", () => true);
+  const read = () => askRegions(core, attempt, "read", () => true);
+  let replies = await read();
+  // The show list also offers a script that only a region that is down still has, because the others have cancelled it.
+  const isMissing = replies.every(
+    ({ contentRevision, stagedRevision }) => Math.max(contentRevision, stagedRevision ?? 0) < revision,
+  );
+  if (isMissing) {
+    await stageInRegions(core, attempt).catch((error) => {
+      if (isTransientFailure(error)) throw error;
+    });
+    replies = await read();
+  }
   if (!replies.some((reply) => hasScript(reply, followed))) return false;
   await bringToAllRegions(core, followed, replies);
   return true;

@@ -102,7 +102,10 @@ export class NativeSubtitleUpdates implements SubtitleUpdates {
       await core.save(attempt);
       isSaved = true;
       const isStaged = replies.every(({ pendingId }) => pendingId === attempt.id);
-      if (!isStaged) await stageInRegions(core, attempt);
+      if (!isStaged) {
+        if (!core.isSameOwner(attempt)) throw new SubtitleUpdateError("owner_changed");
+        await stageInRegions(core, attempt);
+      }
       const staged = isStaged ? replies : await askRegions(core, attempt, "read");
       const revision = staged[0]?.stagedRevision ?? undefined;
       const areSame = staged.every(

@@ -40,7 +40,6 @@ export async function askRegions(
 
 /** Stages the correction in every region that doesn't have it yet. */
 export async function stageInRegions(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promise<void> {
-  if (!core.isSameOwner(attempt)) throw new SubtitleUpdateError("owner_changed");
   const { lease } = core.accessFor(attempt);
   await core.options.request(lease, { pendingId: attempt.id, regionalActivation: true });
 }
