@@ -55,6 +55,20 @@ test("a slow second click doesn't reach the cue that the first one has scrolled 
 });
 
 test.each([
+  { name: "the second press after one that opened a dialog", place: "p", detail: 2, movesFocus: false },
+  { name: "a later press beside the dialog", place: "dialog", detail: 1, movesFocus: false },
+  { name: "the second press on a word", clicked: "input", place: "input", detail: 2, movesFocus: true },
+])("$name moves the focus: $movesFocus", ({ clicked = "button", place, detail, movesFocus }) => {
+  document.body.innerHTML = "<button>Go Live</button><dialog open><p>Password</p><input></dialog>";
+  const send = (type: string, selector: string, count: number) =>
+    document
+      .querySelector(selector)
+      ?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: count }));
+  send("click", clicked, 1);
+  expect(send("mousedown", place, detail)).toBe(movesFocus);
+});
+
+test.each([
   { key: "Enter", selector: "button", presses: 1 },
   { key: " ", selector: "button", presses: 1 },
   { key: " ", selector: "input", presses: 2 },

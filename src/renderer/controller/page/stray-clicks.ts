@@ -21,11 +21,22 @@ export function dropStrayClicks(): void {
     "click",
     (event) => {
       if (!(event.target instanceof Element)) return;
-      const control = event.target.closest("button, label") ?? event.target;
+      const control = controlAt(event.target);
       const isStray =
         event.detail > 1 || (pressed !== null && hasScrolledHere(control, event, pressed.event));
       if (isStray && control !== pressed?.control) drop(event);
       else if (event.detail <= 1) pressed = { control, event };
+    },
+    true,
+  );
+  // When a click opens a dialog with a password field, the next press must not take the focus from that field.
+  addEventListener(
+    "mousedown",
+    (event) => {
+      if (!(event.target instanceof Element)) return;
+      const isStray = event.detail > 1 && controlAt(event.target) !== pressed?.control;
+      // On a slow computer, operators click again until the dialog opens. The last press is beside its content then.
+      if (isStray || event.target.matches("dialog")) event.preventDefault();
     },
     true,
   );
@@ -39,6 +50,10 @@ export function dropStrayClicks(): void {
     },
     true,
   );
+}
+
+function controlAt(target: Element): Element {
+  return target.closest("button, label") ?? target;
 }
 
 /** Whether the last click may have scrolled this cue to where the pointer still is. */
