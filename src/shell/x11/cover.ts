@@ -82,7 +82,8 @@ async function liesOver(server: XServer, window: number, area: Rectangle): Promi
     ask<{ readonly mapState: number }>((reply) => server.client.GetWindowAttributes(window, reply)),
     boundsOf(server, window),
   ]);
-  return mapState === VIEWABLE && overlaps(bounds, area);
+  // In pixels, the rounded area can reach further into the next display than `overlaps` ignores.
+  return mapState === VIEWABLE && overlaps(server.fromPixels(bounds), server.fromPixels(area));
 }
 
 /** In pixels of the screen. */
