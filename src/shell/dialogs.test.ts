@@ -41,6 +41,13 @@ test("a file is only replaced after the operator has seen its complete name", as
   );
 });
 
+test("a double click only opens one file dialog, and the next click another one", async () => {
+  operatorAnswers("first", "second");
+  const dialogs = new DesktopDialogs(() => undefined);
+  expect(await Promise.all([dialogs.openFile({}), dialogs.openFile({})])).toEqual(["first", null]);
+  expect(await dialogs.openFile({})).toBe("second");
+});
+
 test.each([
   { name: "has no encoding", locale: { LC_ALL: "C" } },
   { name: "is only partly installed", locale: { LC_ALL: "", LANG: "C.utf8", LC_TIME: "xx_YY.UTF-8" } },

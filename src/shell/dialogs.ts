@@ -16,6 +16,7 @@ const NO_BOOKMARKS = "Programs here may read all files of their user, so there a
 /** Shows the desktop's own dialogs, which need no window of the program. */
 export class DesktopDialogs implements Dialogs {
   readonly #onShown: (processId: number) => void;
+  #isChoosingFile = false;
 
   /** `onShown` receives the process id of each dialog, to keep it above the program's window. */
   constructor(onShown: (processId: number) => void) {
@@ -71,6 +72,9 @@ export class DesktopDialogs implements Dialogs {
   }
 
   async #chooseFile(options: FileDialogOptions, mode: readonly string[]): Promise<string | null> {
+    // The second click of a double click must not open another dialog.
+    if (this.#isChoosingFile) return null;
+    this.#isChoosingFile = true;
     const { startPath, filters = [] } = options;
     // Without a title, the dialog would show the name of the dialog program.
     const title = options.title ?? filters[0]?.name;
@@ -83,7 +87,9 @@ export class DesktopDialogs implements Dialogs {
         const patterns = extensions.map((extension) => (extension === "*" ? "*" : `*.${extension}`));
         return `--file-filter=${name} | ${patterns.join(" ")}`;
       }),
-    ]);
+    ]).finally(() => {
+      this.#isChoosingFile = false;
+    });
     const chosen = output.replace(/\n$/, "");
     if (status === 0 && chosen !== "") return chosen;
     // The user cancelled.
