@@ -66,8 +66,17 @@ end lnqMakeInDraft
 on lnqMake(theWorkspace, theList, theType)
 	set theId to item 1 of lnqMakeDrafts(theWorkspace, theList, theType, 1)
 	lnqMarkDraft(theWorkspace, theId)
+	lnqNameDraft(theWorkspace, "")
 	return theId
 end lnqMake
+
+-- As long as new cues in the draft Group have no mark, its name ends with their type. After an interruption, all other
+-- cues without a mark are the designer's.
+on lnqNameDraft(theWorkspace, theEnding)
+	${TELL_QLAB}
+		set q name of cue id (my lnqDraftId) of theWorkspace to "Orrivane Cue: captions being sent" & theEnding
+	end tell
+end lnqNameDraft
 
 on lnqMarkDraft(theWorkspace, theId)
 	${TELL_QLAB}
@@ -79,6 +88,7 @@ end lnqMarkDraft
 -- Returns the ids of new cues in the draft Group. They have no mark yet, unlike all other cues there.
 on lnqMakeDrafts(theWorkspace, theList, theType, theCount)
 	lnqOpenDraft(theWorkspace, theList)
+	lnqNameDraft(theWorkspace, " (" & theType & ")")
 	lnqSaveSelection(theWorkspace)
 	repeat with theStep from 1 to theCount
 		lnqCheckCancelled()
@@ -156,7 +166,6 @@ on lnqOpenDraft(theWorkspace, theList)
 	lnqRestoreSelection(theWorkspace)
 	lnqReturnTakenCues(theWorkspace, theDraftId)
 	${TELL_QLAB}
-		set q name of cue id theDraftId of theWorkspace to "Orrivane Cue: captions being sent"
 		-- If the draft Group is left behind, a GO starts only its first cue, the Memo, and then moves on past the Group.
 		set mode of cue id theDraftId of theWorkspace to start_first
 	end tell
@@ -298,14 +307,17 @@ on lnqSaveForeignCues(theWorkspace, theGroupId, theDraftId)
 		set theTypes to q type of cues of cue id theGroupId of theWorkspace
 		set theNames to q name of cues of cue id theGroupId of theWorkspace
 		set theNotesOfAll to notes of cues of cue id theGroupId of theWorkspace
+		set theGroupName to q name of cue id theGroupId of theWorkspace
 	end tell
 	repeat with thePosition from 1 to count of theIds
 		set theId to item thePosition of theIds
+		set theType to item thePosition of theTypes
 		set theNotes to item thePosition of theNotesOfAll
 		set isMarked to theNotes contains lnqUnfinished or theNotes contains "${QLAB_OUTPUT_CHILD_LABEL}" or theNotes contains "${QLAB_EARLIER_CHILD_LABEL}" or theNotes contains "${QLAB_BRIDGE_CHILD_LABEL}"
 		-- A new cue that has no mark yet has no name either.
-		set isBlank to lnqText(item thePosition of theNames) is "" and item thePosition of theTypes is in {"Group", "Text", "Script", "Memo"}
-		if isBlank and item thePosition of theTypes is "Text" then set isBlank to not lnqHasContent(theWorkspace, theId, "Text")
+		set isBlank to lnqText(item thePosition of theNames) is "" and lnqText(theGroupName) contains ("(" & theType & ")")
+		-- QLab may have put the designer's next cue into a new Group.
+		if isBlank and theType is not "Group" then set isBlank to not lnqHasContent(theWorkspace, theId, theType)
 		-- The ids of this run's own cues are known.
 		if lnqOpenListId is not "" then set isBlank to theId is in lnqMadeIds
 		if isMarked or isBlank then

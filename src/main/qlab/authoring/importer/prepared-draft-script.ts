@@ -61,6 +61,7 @@ on lnqPrepareDrafts(theWorkspace, theList, theOrders)
 		set theType to item thePosition of theTypes
 		set theIds to lnqMakeDrafts(theWorkspace, theList, theType, (theCounts's objectForKey:theKind) as integer)
 		lnqWriteKind(theWorkspace, theIds, theType, item thePosition of theSamples)
+		lnqNameDraft(theWorkspace, "")
 		set thePrepared to lnqNewList()
 		repeat with theItem in theIds
 			lnqAdd(thePrepared, contents of theItem)

@@ -476,6 +476,42 @@ test.each([
   },
 );
 
+test.each([
+  { type: "Script", values: { notes: "Ask Ben for the script" } },
+  { type: "Memo", values: { notes: "Wait for the bell" } },
+  { type: "Text", values: { notes: "Ask Anna for the words" } },
+  { type: "Group", values: {} },
+])("a $type without a name stays if the designer adds it below what a crash has left", async (made) => {
+  for (const { event: moment, count } of [
+    // The first caption's Group has no mark yet.
+    { event: "make", count: 4 },
+    { event: "set text", count: 1 },
+    // The draft Group contains only its Memo.
+    { event: "delete", count: 1 },
+  ]) {
+    list.cues.length = 0;
+    const rain = workspace.addCue(list, "Audio");
+    const target = { placement: "after", anchorCueUniqueId: rain.id } as const;
+    workspace.selected = [rain];
+    let events = 0;
+    model.onEvent = (event) => {
+      if (event === moment) events += 1;
+      if (events === count) model.isRunning = false;
+    };
+    await expect(write([first, second], target)).rejects.toThrow();
+    model.onEvent = () => undefined;
+    model.isRunning = true;
+    workspace.selected = list.all().slice(-1);
+    const cue = workspace.pasteCue(made.type, { "q number": "X", ...made.values });
+    if (made.type === "Group") workspace.addCue(cue, "Audio");
+    const before = structuredClone([cue.values, cue.cues.length]);
+    await write([first, second], target);
+    const others = list.cues.filter(({ values }) => !String(values.notes).includes("Lanternquill"));
+    expect([moment, ...others.map(({ id }) => id)]).toEqual([moment, rain.id, cue.id]);
+    expect([cue.values, cue.cues.length]).toEqual(before);
+  }
+});
+
 test("a cue that the designer moves while leftovers are searched isn’t deleted in place of one", async () => {
   const [rain] = ["Rain", "Wind"].map((name) => workspace.addCue(list, "Audio", { "q name": name }));
   workspace.addCue(list, "Memo", { notes: UNFINISHED_CAPTION });
