@@ -18,10 +18,12 @@ const options = { dodazezevVersion: "1.0.0", trustSet: key.trustSet };
 const archive = makeShowPackage(sampleShow({ cueCount: 600 }), key);
 const shared = new Uint8Array(new SharedArrayBuffer(archive.byteLength));
 shared.set(archive);
+let script: URL;
 let thread: VerificationThread;
 
 beforeAll(async () => {
-  thread = new VerificationThread(await buildVerificationWorker(folder));
+  script = await buildVerificationWorker(folder);
+  thread = new VerificationThread(script);
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -82,9 +84,23 @@ test("a show is verified to its end, even if the thread was about to end because
 
 test("leaves the processor to the running show", async () => {
   await thread.verifyShowPackage(archive, options);
-  const threads = readdirSync("/proc/self/task").map((id) => Number(id));
-  const priorities = threads.map((id) => getPriority(id));
-  expect(priorities.filter((priority) => priority > getPriority())).toHaveLength(1);
+  expect(threadPriorities().filter((priority) => priority > getPriority())).toHaveLength(1);
+});
+
+test.each([
+  { name: "may raise it", rule: "" },
+  { name: "may not change it", rule: 'os.setPriority = () => { throw new Error("EACCES"); };' },
+])("verifies a show with the low priority of a program that $name", async ({ rule }) => {
+  const code = `
+    import { syncBuiltinESMExports } from "node:module";
+    import os from "node:os";
+    os.setPriority(12);
+    ${rule}
+    syncBuiltinESMExports();
+    await import("${script}");`;
+  const slow = new VerificationThread(new URL(`data:text/javascript,${encodeURIComponent(code)}`));
+  await slow.verifyShowPackage(archive, options);
+  expect(threadPriorities()).toContain(12);
 });
 
 test("reports a script that cannot run, and does not wait for ever", async () => {
@@ -92,3 +108,7 @@ test("reports a script that cannot run, and does not wait for ever", async () =>
   await expect(broken.verifyShowPackage(archive, options)).rejects.toThrow("missing.mjs");
   await expect(broken.verifyShowPackage(archive, options)).rejects.toThrow("missing.mjs");
 });
+
+function threadPriorities(): readonly number[] {
+  return readdirSync("/proc/self/task").map((id) => getPriority(Number(id)));
+}

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { setPriority } from "node:os";
+import { getPriority, setPriority } from "node:os";
 import { isDeepStrictEqual } from "node:util";
 import { parentPort } from "node:worker_threads";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
@@ -23,8 +23,12 @@ const CUES_IN_A_SLICE = 250;
  * single processor. Not the lowest, because a show has to open quickly after a crash, even beside a busy program.
  */
 const LOW_PRIORITY = 5;
-// On other systems, this would change the whole program.
-if (process.platform === "linux") setPriority(LOW_PRIORITY);
+try {
+  // On other systems, this would change the whole program. Programs that run with a lower priority may not raise it.
+  if (process.platform === "linux") setPriority(Math.max(LOW_PRIORITY, getPriority()));
+} catch {
+  // A sandbox may refuse it. Shows can be verified with any priority.
+}
 
 parentPort?.on("message", (request: VerificationRequest) => parentPort?.postMessage(answer(request)));
 
