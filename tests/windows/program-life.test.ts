@@ -155,6 +155,13 @@ test("the console works in a folder with an umlaut, although the computer's loca
   expect(await page.evaluate(() => localStorage.getItem("shortcut"))).toBe("next");
 });
 
+test("a show opens although the folder in which the program was started has disappeared", async () => {
+  const startFolder = await mkdtemp(path.join(tmpdir(), "usb-stick-"));
+  program = await startSampleShow(undefined, undefined, { startFolder });
+  await rmdir(startFolder);
+  await openConsole(await program.page("controller"));
+});
+
 test("the engine covers no part of a console in another language than its own", async () => {
   const userDataFolder = await mkdtemp(path.join(tmpdir(), "german-program-"));
   const preference = JSON.stringify({ schemaVersion: 1, locale: "de" });

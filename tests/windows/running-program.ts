@@ -29,8 +29,10 @@ export class RunningProgram {
     readonly userDataFolder: string,
     [program = "", ...parameters]: readonly string[],
     environment: Readonly<Record<string, string>>,
+    startFolder: string,
   ) {
     this.#process = spawn(program, parameters, {
+      cwd: startFolder,
       stdio: ["ignore", "pipe", "pipe"],
       env: { ...process.env, ...PROGRAM_ENVIRONMENT, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
     });
@@ -49,6 +51,7 @@ export class RunningProgram {
     switches = [],
     environment = {},
     command,
+    startFolder = ".",
   }: {
     readonly userDataFolder?: string;
     /** Program folder, if it isn't the one built for the window tests. */
@@ -59,11 +62,12 @@ export class RunningProgram {
     readonly environment?: Readonly<Record<string, string>>;
     /** Complete command that replaces the four options above. */
     readonly command?: readonly string[];
+    readonly startFolder?: string;
   } = {}): Promise<RunningProgram> {
     const userData = userDataFolder ?? (await mkdtemp(path.join(tmpdir(), "running-program-")));
-    const script = `${folder}/main/${mainScript}.mjs`;
+    const script = path.resolve(folder, "main", `${mainScript}.mjs`);
     const usual = [process.execPath, script, `--user-data-dir=${userData}`, ...switches];
-    return new RunningProgram(userData, command ?? usual, environment);
+    return new RunningProgram(userData, command ?? usual, environment, startFolder);
   }
 
   get processId(): number {

@@ -1,4 +1,5 @@
 import { once } from "node:events";
+import { statSync } from "node:fs";
 import { setImmediate } from "node:timers/promises";
 import { setFlagsFromString } from "node:v8";
 import {
@@ -131,6 +132,7 @@ export class VerificationThread {
 
   #startedWorker(resourceLimits: ResourceLimits = {}): Worker {
     if (this.#worker) return this.#worker;
+    leaveMissingFolder();
     const worker = new Worker(this.#script, { resourceLimits });
     const forget = () => {
       if (this.#worker === worker) this.#worker = null;
@@ -194,5 +196,14 @@ function shareStrings(cue: ShowPackageCueV1, known: Map<string, string>): void {
     const shared = known.get(text) ?? text;
     known.set(shared, shared);
     Object.assign(cue, { [field]: shared });
+  }
+}
+
+/** No thread can start in a folder that has disappeared. The program may have been started from a USB stick. */
+function leaveMissingFolder(): void {
+  try {
+    statSync(process.cwd());
+  } catch {
+    process.chdir("/");
   }
 }
