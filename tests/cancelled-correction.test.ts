@@ -1,6 +1,9 @@
 import { cp } from "node:fs/promises";
+import path from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { ReceiptFile } from "../src/main/control/subtitle-updates/receipt-file";
+import { SUBTITLE_RECEIPT_FILE } from "../src/main/control/subtitle-updates/subtitle-receipt";
 import type { Fault } from "../tools/practice-cloud/faults";
 import type { Phone } from "../tools/practice-cloud/phone";
 import { type PracticeCloud, startPracticeCloud } from "../tools/practice-cloud/practice-cloud";
@@ -74,6 +77,9 @@ async function crash(): Promise<void> {
   await station.stop();
   station = await CloudStation.start(cloud, new TheatreComputer(copy, signingKey, keyring));
   station.corrections.stop();
+  // On a slow computer, the first check would last until the phones are connected, and cancel the approval.
+  const receipt = new ReceiptFile(path.join(copy, SUBTITLE_RECEIPT_FILE));
+  await expect.poll(() => receipt.load()).toMatchObject({ cancelRequired: true });
   await station.packages.refresh();
 }
 
