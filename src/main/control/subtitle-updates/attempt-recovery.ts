@@ -111,7 +111,8 @@ async function activate(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Pro
   // In a running scene, only the phones change, so nothing needs to wait for them.
   if (core.options.safe()) core.change({ applying: true, progress: "recovering" });
   const isOnStage = core.options.activeRevision() === attempt.packageRevision;
-  const replies = await askRegions(core, attempt, "activate").catch(async (error) => {
+  const isEnough = (answers: readonly RegionalReply[]) => isOvertaken(answers, attempt);
+  const replies = await askRegions(core, attempt, "activate", isEnough).catch(async (error) => {
     // A region may be down for the whole evening. The phones of the others have the stage's script by now.
     if (isOnStage) await core.options.finish(noticeOf(attempt));
     throw error;

@@ -443,6 +443,13 @@ test("a region that is down doesn't hold up what was published after a failed co
   await expect.poll(() => run.receipt.load()).toBeNull();
 });
 
+test("a region that is down doesn't hold up what was published after a correction that the others have", async () => {
+  run.loseTargetAt("activate");
+  expect(await run.updates.apply(jobId, edit.id)).toBe(false);
+  publishToOthers();
+  await expect.poll(() => run.receipt.load()).toBeNull();
+});
+
 test("after a crash, a region that was down also gets the correction that was published since", async () => {
   run.loseTargetAt("activate");
   expect(await run.updates.apply(jobId, edit.id)).toBe(false);
