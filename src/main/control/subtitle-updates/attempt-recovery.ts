@@ -68,7 +68,7 @@ async function followStage(
   const followed = { ...attempt, revision, packageRevision };
   const read = () => askRegions(core, attempt, "read", () => true);
   let replies = await read();
-  // The show list also offers a script that only a region that is down still has, because the others have cancelled it.
+  // The reachable regions may have cancelled the script. The show list still offers it while a region that is down has it.
   const isMissing = replies.every(
     ({ contentRevision, stagedRevision }) => Math.max(contentRevision, stagedRevision ?? 0) < revision,
   );
@@ -138,12 +138,8 @@ async function cancel(core: SubtitleUpdateCore, attempt: SubtitleAttempt): Promi
     cancelRequired: true,
     revision: packageRevision ? attempt.revision : undefined,
   };
-  const replies = await askRegions(
-    core,
-    cancelled,
-    "cancel",
-    (replies) => !packageRevision || isOvertaken(replies, cancelled),
-  );
+  const isEnough = (answers: readonly RegionalReply[]) => !packageRevision || isOvertaken(answers, cancelled);
+  const replies = await askRegions(core, cancelled, "cancel", isEnough);
   if (isOvertaken(replies, cancelled)) return giveWay(core, cancelled, { replies, pending: null });
   // An earlier activation may have succeeded although its reply was lost.
   if (isApplied(replies, cancelled)) return finishActivated(core, { ...cancelled, phase: "activated" });
