@@ -57,9 +57,11 @@ test("a slow second click doesn't reach the cue that the first one has scrolled 
 test.each([
   { name: "the second press after one that opened a dialog", place: "p", detail: 2, movesFocus: false },
   { name: "a later press beside the dialog", place: "dialog", detail: 1, movesFocus: false },
+  { name: "a later press between its texts", place: "form", detail: 1, movesFocus: false },
   { name: "the second press on a word", clicked: "input", place: "input", detail: 2, movesFocus: true },
 ])("$name moves the focus: $movesFocus", ({ clicked = "button", place, detail, movesFocus }) => {
-  document.body.innerHTML = "<button>Go Live</button><dialog open><p>Password</p><input></dialog>";
+  document.body.innerHTML =
+    "<button>Go Live</button><dialog open><form><p>Password</p><input></form></dialog>";
   const send = (type: string, selector: string, count: number) =>
     document
       .querySelector(selector)

@@ -36,7 +36,7 @@ export function dropStrayClicks(): void {
       if (!(event.target instanceof Element)) return;
       const isStray = event.detail > 1 && controlAt(event.target) !== pressed?.control;
       // On a slow computer, operators click again until the dialog opens. The last press is beside its content then.
-      if (isStray || event.target.matches("dialog")) event.preventDefault();
+      if (isStray || event.target.matches("dialog, dialog > form")) event.preventDefault();
     },
     true,
   );
