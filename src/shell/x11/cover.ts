@@ -82,7 +82,7 @@ async function liesOver(server: XServer, window: number, area: Rectangle): Promi
     ask<{ readonly mapState: number }>((reply) => server.client.GetWindowAttributes(window, reply)),
     boundsOf(server, window),
   ]);
-  // In pixels, the rounded area can reach further into the next display than `overlaps` ignores.
+  // In pixels, the rounded area can overlap the next display by more than `overlaps` ignores.
   return mapState === VIEWABLE && overlaps(server.fromPixels(bounds), server.fromPixels(area));
 }
 
