@@ -83,7 +83,7 @@ export class CommandPublisher {
       if (failure?.transportFailure) this.core.flags.doubtPhones();
       const isBusy = failure !== null && busyStatuses.includes(failure.httpStatus);
       if (isBusy && (await this.#waitUntilFree(action, failure.retryAfterMs))) return false;
-      // The stage has received another script since, which the phones may accept. So the reason no longer matters.
+      // If the stage has received another script since, the phones may accept that one, and the reason is outdated.
       const isOutdated = failure?.kind === "command_conflict" && contentUpdates.applied !== appliedRevision;
       const loss = isOutdated
         ? new ConnectedControlClientError("command_conflict", { stage: "publish" })

@@ -24,7 +24,7 @@ const CUES_IN_A_SLICE = 250;
  */
 const LOW_PRIORITY = 5;
 try {
-  // On other systems, this would change the whole program. Programs that run with a lower priority may not raise it.
+  // On other systems, this would change the whole program. If its priority is lower already, it may not be raised.
   if (process.platform === "linux") setPriority(Math.max(LOW_PRIORITY, getPriority()));
 } catch {
   // A sandbox may refuse it. Shows can be verified with any priority.
