@@ -1,4 +1,4 @@
-import x11, { type XClient } from "x11";
+import { ask, XServer } from "../../src/shell/x11/x-server";
 
 interface Place {
   readonly x: number;
@@ -17,22 +17,14 @@ export interface Screen {
 }
 
 export async function openScreen(): Promise<Screen> {
-  const { client, root } = await new Promise<{ client: XClient; root: number }>((resolve, reject) => {
-    x11.createClient((error, { client, screen }) => {
-      if (error) reject(error);
-      else resolve({ client, root: screen[0]?.root ?? 0 });
-      return true;
-    });
-  });
-  const pictureOf = ({ x, y, width, height }: Place) =>
-    new Promise<Buffer>((resolve, reject) => {
-      const [ofPixels, colors] = [2, 0xffffff];
-      client.GetImage(ofPixels, root, x, y, width, height, colors, (error, image) => {
-        if (error) reject(error);
-        else resolve(image.data);
-        return true;
-      });
-    });
+  const { client, root } = await XServer.connect();
+  const pictureOf = async ({ x, y, width, height }: Place) => {
+    const [ofPixels, colors] = [2, 0xffffff];
+    const { data } = await ask<{ readonly data: Buffer }>((reply) =>
+      client.GetImage(ofPixels, root, x, y, width, height, colors, reply),
+    );
+    return data;
+  };
   return {
     pictureOf,
     colorAt: async (x, y) => {

@@ -1,6 +1,6 @@
 import { type ChildProcess, execFile, spawn } from "node:child_process";
 import { randomInt } from "node:crypto";
-import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { chmod, mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
@@ -18,6 +18,9 @@ export interface VirtualDesktop {
   unplug(display: number): Promise<void>;
   close(): Promise<void>;
 }
+
+/** Folder in which programs look for the socket of a display server. */
+const SOCKET_FOLDER = "/tmp/.X11-unix";
 
 export const DISPLAY_SIZE = { width: 1920, height: 1080 } as const;
 
@@ -83,6 +86,7 @@ export async function startVirtualDesktop({
   try {
     const settings = serverSettings + (touchSocket && touchScreenSettings(touchSocket));
     await writeFile(path.join(folder, "xorg.conf"), settings);
+    await createSocketFolder();
     // A random number, because a program that outlives its desktop would otherwise connect to the next desktop with the
     // same number.
     const number = `:${randomInt(100, 50_000)}`;
@@ -148,6 +152,15 @@ export async function startVirtualDesktop({
     await close();
     throw error;
   }
+}
+
+/**
+ * A fresh container lacks this folder. A display server doesn't create it for a normal user, and can fail to do so if
+ * several start at once. It runs without its socket then, and programs can't connect to it.
+ */
+async function createSocketFolder(): Promise<void> {
+  const isNew = (await mkdir(SOCKET_FOLDER, { recursive: true })) !== undefined;
+  if (isNew) await chmod(SOCKET_FOLDER, 0o1777);
 }
 
 /**
