@@ -109,6 +109,7 @@ export async function startVirtualDesktop({
       XDG_DATA_HOME: dataFolder || path.join(folder, "data"),
       XDG_RUNTIME_DIR: folder,
       XDG_SESSION_TYPE: "x11",
+      ...((await canUseSandbox()) ? {} : { LANTERNQUILL_CHROMIUM: await engineWithoutSandbox(folder) }),
     };
     await disableOtherKeyrings(own.XDG_DATA_HOME);
     const bus = spawn("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--print-address=3"], {
@@ -161,6 +162,21 @@ export async function startVirtualDesktop({
 async function createSocketFolder(): Promise<void> {
   const isNew = (await mkdir(SOCKET_FOLDER, { recursive: true })) !== undefined;
   if (isNew) await chmod(SOCKET_FOLDER, 0o1777);
+}
+
+/** Containers usually forbid the user namespaces that the engine's sandbox needs. */
+function canUseSandbox(): Promise<boolean> {
+  return run("unshare", ["--user", "true"]).then(
+    () => true,
+    () => false,
+  );
+}
+
+/** Writes a script that starts the engine as the program does for the root user. Returns its path. */
+async function engineWithoutSandbox(folder: string): Promise<string> {
+  const file = path.join(folder, "chromium");
+  await writeFile(file, '#!/bin/sh\nexec chromium --no-sandbox --test-type "$@"\n', { mode: 0o755 });
+  return file;
 }
 
 /**
