@@ -19,10 +19,13 @@ installPackages();
 // The program is delivered with this Node.js version. Tests and measurements with another one would prove little.
 const shippedNode = path.join(root, `node_modules/node-linux-${process.arch}/bin/node`);
 // `process.execPath` contains no links. If node_modules is one, comparing its plain path would restart this endlessly.
-if (existsSync(shippedNode) && process.execPath !== realpathSync(shippedNode)) runAgainWith(shippedNode);
-else await runTool();
+if (existsSync(shippedNode) && process.execPath !== realpathSync(shippedNode)) {
+  await installLibraries();
+  runAgainWith(shippedNode);
+} else await load(name);
 
-async function runTool() {
+/** Builds a script of the folder tools and runs it. Resolves to its exports. */
+async function load(name) {
   const { build } = await import("esbuild");
   const outfile = `build/tools/${name}.mjs`;
   await build({
@@ -37,7 +40,18 @@ async function runTool() {
     logLevel: "warning",
   });
   process.argv = [process.execPath, outfile, ...toolArguments];
-  await import(pathToFileURL(`${root}/${outfile}`).href);
+  return import(pathToFileURL(`${root}/${outfile}`).href);
+}
+
+/** Installs the system packages without which the delivered Node.js can't start. */
+async function installLibraries() {
+  const { installSystemPackages, systemPackages } = await load("system-packages");
+  try {
+    installSystemPackages(systemPackages.forNode);
+  } catch (error) {
+    console.error(error.message);
+    process.exit(1);
+  }
 }
 
 function runAgainWith(node) {
@@ -57,7 +71,9 @@ function installPackages() {
   if (existsSync(marker) && readFileSync(marker, "utf8") === wanted) return;
   console.log("Installing the npm packages …");
   try {
-    execFileSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], { stdio: "inherit" });
+    // Installation scripts aren't needed, and would run with the delivered Node.js, which can't start everywhere yet.
+    const quietly = ["--no-audit", "--no-fund", "--loglevel=error"];
+    execFileSync("npm", ["ci", "--ignore-scripts", ...quietly], { stdio: "inherit" });
   } catch {
     console.error(
       "The npm packages could not be installed. Is the npm registry reachable? Then run it again.",

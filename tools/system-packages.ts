@@ -11,6 +11,14 @@ interface SystemPackage {
   readonly purpose: string;
 }
 
+const forNode: readonly SystemPackage[] = [
+  {
+    name: "libatomic1",
+    proof: `/usr/lib/${process.arch === "arm64" ? "aarch64" : "x86_64"}-linux-gnu/libatomic.so.1`,
+    purpose: "a library of the delivered Node.js",
+  },
+];
+
 const forTheProgram: readonly SystemPackage[] = [
   { name: "chromium", proof: "chromium", purpose: "draws the windows" },
   {
@@ -90,6 +98,7 @@ const forTheInstallation: readonly SystemPackage[] = [
 ];
 
 export const systemPackages = {
+  forNode,
   forTheProgram,
   forTheVirtualDesktop,
   forOtherDesktops,
