@@ -4,8 +4,8 @@ import path from "node:path";
 
 interface SystemPackage {
   readonly name: string;
-  /** Another package that serves the same purpose. If it is installed, this one isn't needed. */
-  readonly alternative?: string;
+  /** Other packages that serve the same purpose. If one of them is installed, this one isn't needed. */
+  readonly alternatives?: readonly string[];
   /** Command or absolute path that exists once the package is installed. */
   readonly proof: string;
   readonly purpose: string;
@@ -23,8 +23,8 @@ const forTheProgram: readonly SystemPackage[] = [
   { name: "chromium", proof: "chromium", purpose: "draws the windows" },
   {
     name: "gnome-keyring",
-    // KDE has its own.
-    alternative: "libkf5wallet-bin",
+    // KDE has its own: in Plasma 5 the first, in Plasma 6 the second.
+    alternatives: ["libkf5wallet-bin", "kwallet6"],
     proof: "gnome-keyring-daemon",
     purpose: "keeps the keys of the cached shows",
   },
@@ -61,7 +61,12 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "openbox", proof: "openbox", purpose: "the window manager" },
   { name: "xdotool", proof: "xdotool", purpose: "presses keys as an operator does" },
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
-  { name: "libkf5wallet-bin", proof: "kwalletd5", purpose: "is KDE's keyring" },
+  {
+    name: "libkf5wallet-bin",
+    // Its program has another name in Plasma 6, but serves the same requests.
+    proof: "/usr/share/dbus-1/services/org.kde.kwalletd5.service",
+    purpose: "is KDE's keyring",
+  },
   { name: "curl", proof: "/usr/bin/curl", purpose: "posts a GO as QLab does" },
   {
     name: "fonts-dejavu-core",

@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from "node:child_process";
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { KeyringStorage } from "../../src/shell/secure-storage";
@@ -7,6 +7,9 @@ import { temporaryFolder } from "../builders/temporary-folder";
 import { endProcess, firstLine, startVirtualDesktop } from "../desktop/virtual-desktop";
 import { keyringQuestion, run } from "./keyring-question";
 import { eventually } from "./running-program";
+
+/** Plasma 6 and Plasma 5 have different ones. */
+const KDE_KEYRING = existsSync("/usr/bin/kwalletd6") ? "kwalletd6" : "kwalletd5";
 
 const folder = temporaryFolder();
 const busSettings = path.join(folder, "bus.conf");
@@ -46,7 +49,7 @@ async function openGnomeKeyring(): Promise<void> {
 
 /** Passes on the password's hash, as KDE's log-in does. */
 async function openKdeKeyring(): Promise<void> {
-  start("kwalletd5", []);
+  start(KDE_KEYRING, []);
   const hash = `array:byte:${Array(56).fill(1)}`;
   await eventually("KDE's keyring", () => callKde("pamOpen", "string:kdewallet", hash, "int32:0"));
 }
@@ -55,7 +58,7 @@ async function logOut(): Promise<void> {
   const [bus, ...keyrings] = processes;
   processes = [];
   // Otherwise the latest secrets would only be written after some seconds.
-  if (keyrings.some(({ spawnfile }) => spawnfile === "kwalletd5")) await callKde("closeAllWallets");
+  if (keyrings.some(({ spawnfile }) => spawnfile === KDE_KEYRING)) await callKde("closeAllWallets");
   for (const keyring of keyrings) await endProcess(keyring);
   if (bus) await endProcess(bus);
 }

@@ -65,7 +65,7 @@ export function buildDebianPackage(programFolder: string, deploymentFile = "depl
   writeDocuments(root, { fullVersion, packageMaintainer });
   const architecture = run("dpkg", ["--print-architecture"]);
   const programs = systemPackages.forTheProgram.map((entry) =>
-    entry.alternative ? `${entry.name} | ${entry.alternative}` : entry.name,
+    [entry.name, ...(entry.alternatives ?? [])].join(" | "),
   );
   const dependencies = [...librariesOf(root), ...programs];
   writeInto(root, {
