@@ -13,12 +13,16 @@ import { parseArgs } from "node:util";
 import { incompleteLocales } from "@lanternquill/texts/missing-translations";
 import { buildProgram } from "./build-program";
 import { buildDebianPackage } from "./release/debian-package";
+import { readSourceState } from "./release/release-records";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
 const { values } = parseArgs({
   options: { packaged: { type: "boolean" }, deployment: { type: "string" } },
 });
-if (values.packaged) refuseMissingTranslations();
+if (values.packaged) {
+  refuseMissingTranslations();
+  refuseMissingHistory();
+}
 const folder = await buildProgram({ isPackaged: values.packaged, deploymentFile: values.deployment });
 console.log(`Built the program into ${folder}.`);
 if (values.packaged) {
@@ -32,5 +36,15 @@ function refuseMissingTranslations(): void {
   if (locales.length === 0) return;
   console.error(`Some texts are still missing in ${locales.join(", ")}.`);
   console.error(`To list them: npm run missing-translations -- ${locales.join(" ")}`);
+  process.exit(1);
+}
+
+/** An update is only installed if its number is higher than the last one, and git counts the commits for it. */
+function refuseMissingHistory(): void {
+  if (readSourceState()) return;
+  console.error(
+    "The number of a package is the number of commits, but git can't read the whole history here.",
+  );
+  console.error("Build it in a complete clone of the repository that belongs to you.");
   process.exit(1);
 }

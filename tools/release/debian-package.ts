@@ -114,7 +114,7 @@ function writeDocuments(
   const documents = `usr/share/doc/${name}`;
   const licences = path.join(root, PROGRAM_FOLDER, "licences.txt");
   const [holder = ""] = packageMaintainer.split(" <");
-  const date = run("git", ["log", "-1", "--format=%cD"]);
+  const date = run("date", ["--rfc-email"]);
   const changelog = `${name} (${fullVersion}) stable; urgency=medium
 
   * ${productName} ${version}, build ${fullVersion.split("-")[1]}.

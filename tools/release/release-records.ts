@@ -25,16 +25,32 @@ export function writeResources(folder: string, { channel, bundleId }: BuildProfi
     channel,
     bundleId,
     appVersion: version,
-    // The number of commits, because it has to increase with every build.
-    internalBuild: Number(git("rev-list", "--count", "HEAD")),
-    sourceCommit: git("rev-parse", "HEAD"),
+    // Tests also build the program from sources without history.
+    ...(readSourceState() ?? { internalBuild: 1, sourceCommit: "0".repeat(40) }),
   };
   writeJson(`${folder}/package.json`, { name, productName, version, type, main: "main/index.mjs" });
   writeJson(`${folder}/${BUILD_IDENTITY_FILE}`, identity);
 }
 
+/**
+ * Returns null if git can't read the whole history: in a downloaded archive or a shallow clone, without git, or if the
+ * folder belongs to another user.
+ */
+export function readSourceState(): Pick<BuildIdentity, "internalBuild" | "sourceCommit"> | null {
+  try {
+    if (git("rev-parse", "--is-shallow-repository") === "true") return null;
+    return {
+      // The number of commits, because it has to increase with every build.
+      internalBuild: Number(git("rev-list", "--count", "HEAD")),
+      sourceCommit: git("rev-parse", "HEAD"),
+    };
+  } catch {
+    return null;
+  }
+}
+
 function git(...command: readonly string[]): string {
-  return execFileSync("git", command, { encoding: "utf8" }).trim();
+  return execFileSync("git", command, { encoding: "utf8", stdio: "pipe" }).trim();
 }
 
 function writeJson(file: string, record: object): void {
