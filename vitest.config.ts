@@ -20,6 +20,8 @@ export default defineConfig({
           exclude: ["tests/windows/**", "tests/desktops/**", "tests/installation/**", "**/node_modules/**"],
           pool: sharedProcesses,
           isolate: false,
+          // A single worker would run all files in one process, including those that need their own.
+          maxWorkers: Math.max(2, availableParallelism() - 1),
           setupFiles: ["tests/fresh-modules.ts"],
           // Newer versions of Node.js have a store of their own, which hides that of the tests' pages.
           execArgv: process.allowedNodeEnvironmentFlags.has("--webstorage") ? ["--no-webstorage"] : [],

@@ -1,3 +1,4 @@
+import { syncBuiltinESMExports } from "node:module";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { DodazezevOperatorAction } from "../src/common/contract/operator-action";
 import { diceOf } from "./builders/dice";
@@ -162,6 +163,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
   vi.unstubAllEnvs();
   vi.restoreAllMocks();
+  syncBuiltinESMExports();
 });
 
 test.each(seeds)("on evening %i, the phones end up at the line on the stage", async (seed) => {
