@@ -1,4 +1,4 @@
-import { cp } from "node:fs/promises";
+import { cpSync } from "node:fs";
 import path from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
@@ -73,7 +73,8 @@ async function crash(): Promise<void> {
   void approve({ neverReplies: true });
   await expect.poll(correction).toMatchObject({ status: "downloading" });
   const copy = temporaryFolder();
-  await cp(folder, copy, { recursive: true });
+  // Fails if a temporary file disappears at that moment.
+  await vi.waitFor(() => cpSync(folder, copy, { recursive: true }));
   await station.stop();
   station = await CloudStation.start(cloud, new TheatreComputer(copy, signingKey, keyring));
   station.corrections.stop();

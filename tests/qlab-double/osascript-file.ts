@@ -13,7 +13,7 @@ const { text } = require("node:stream/consumers");
 (async () => {
   const input = await text(process.stdin);
   const socket = connect(${JSON.stringify(socket)});
-  socket.end(JSON.stringify({ arguments: process.argv.slice(2), input }));
+  socket.end(JSON.stringify({ arguments: process.argv.slice(2), input }) + "\\n");
   const { exitCode, output, errorText } = JSON.parse(await text(socket));
   process.stderr.write(errorText);
   process.stdout.write(output + "\\n", () => process.exit(exitCode));
@@ -39,6 +39,8 @@ export async function osascriptFile(model: QlabModel): Promise<ProgramFile> {
       request += part;
     });
     socket.on("end", async () => {
+      // A program that is killed earlier only sends a part.
+      if (!request.endsWith("\n")) return void socket.destroy();
       const run = { ...JSON.parse(request), maxOutputBytes: Number.POSITIVE_INFINITY, signal: stop.signal };
       socket.end(JSON.stringify(await osascript(run)));
     });

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { desktop } from "../desktop/own-desktop";
 import { openScreen } from "../desktop/screen";
 import { run } from "./open-shell";
@@ -35,8 +35,11 @@ test("the output covers the console, Ctrl+1 brings it back, and nothing stays wh
   await openConsole(controller);
   await openOutput(controller, 0);
   await expect.poll(activeWindow, patience).toContain("Projection Output");
-  await run("xdotool", ["key", "F11"]);
-  await expect.poll(colors, patience).toEqual([BLACK, BLACK]);
+  // On a slow computer, the new output misses the first presses.
+  await vi.waitFor(async () => {
+    await run("xdotool", ["key", "F11"]);
+    await expect.poll(colors, { timeout: 3000 }).toEqual([BLACK, BLACK]);
+  }, patience);
 
   await run("xdotool", ["key", "ctrl+1"]);
   await expect.poll(async () => (await colors())[1], patience).not.toBe(BLACK);
