@@ -49,6 +49,7 @@ async function checkItself({ programFolder = installedProgram, switches = [], en
     LANTERNQUILL_DODAZEZEV_PACKAGED_SMOKE: "1",
     LANG: "de_DE.UTF-8",
     XDG_CONFIG_HOME: applicationData,
+    XDG_CACHE_HOME: path.join(folder, "cache"),
     ...environment,
   });
   const start = [path.join(programFolder, name), ...switches];
