@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { cp, readdir, readlink, rm, writeFile } from "node:fs/promises";
+import { cp, mkdir, readdir, readlink, rm, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { runProgram } from "../../src/shell/outside-programs";
 
@@ -51,6 +51,7 @@ export class FreshDebian {
 
   static async create(folder: string, release: DebianRelease): Promise<FreshDebian> {
     await rm(folder, { recursive: true, force: true });
+    await mkdir(path.dirname(folder), { recursive: true });
     await runToEnd(["debootstrap", "--variant=minbase", release, folder, "http://deb.debian.org/debian"]);
     await cp("/etc/resolv.conf", path.join(folder, "etc/resolv.conf"));
     // Prevents packages from starting system services.
@@ -69,7 +70,7 @@ export class FreshDebian {
 
   /** Runs a command as root and returns its output. Rejects if the command fails. */
   async run(command: readonly string[]): Promise<string> {
-    return runToEnd(this.#inside(command));
+    return runToEnd(this.inside(command));
   }
 
   /** Installs a package with only its required dependencies. */
@@ -87,13 +88,19 @@ export class FreshDebian {
     return runToEnd(this.inSession(command, environment));
   }
 
+  /** Returns the command that runs the given one as root. */
+  inside(command: readonly string[]): readonly string[] {
+    const enter = ["nsenter", "--target", String(this.#holder.pid), "--mount", "--"];
+    return [...enter, "env", "-i", `PATH=${PATH}`, "DEBIAN_FRONTEND=noninteractive", ...command];
+  }
+
   /** Returns the command that runs the given one in a desktop session. */
   inSession(
     command: readonly string[],
     environment: Readonly<Record<string, string>> = {},
   ): readonly string[] {
     const variables = Object.entries({ HOME: `/home/${USER}`, DISPLAY: process.env.DISPLAY, ...environment });
-    return this.#inside([
+    return this.inside([
       ...["runuser", "--user", USER, "--", "env", "--chdir", `/home/${USER}`],
       ...variables.map(([name, value]) => `${name}=${value}`),
       ...["dbus-run-session", "--", "session", ...command],
@@ -108,11 +115,6 @@ export class FreshDebian {
       if (world === own) process.kill(Number(id), "SIGKILL");
     }
     await rm(this.folder, { recursive: true, force: true, maxRetries: 10 });
-  }
-
-  #inside(command: readonly string[]): readonly string[] {
-    const enter = ["nsenter", "--target", String(this.#holder.pid), "--mount", "--"];
-    return [...enter, "env", "-i", `PATH=${PATH}`, "DEBIAN_FRONTEND=noninteractive", ...command];
   }
 }
 
