@@ -85,6 +85,11 @@ const forOtherDesktops: readonly SystemPackage[] = [
     proof: "/usr/share/doc/qtwayland5",
     purpose: "lets KDE's programs reach its desktop",
   },
+  {
+    name: "qt6-wayland",
+    proof: "/usr/share/doc/qt6-wayland",
+    purpose: "lets the programs of Plasma 6 reach its desktop",
+  },
   { name: "libglib2.0-bin", proof: "gdbus", purpose: "speaks with these desktops" },
   { name: "xwayland", proof: "Xwayland", purpose: "shows the program's windows on Wayland" },
   { name: "mutter", proof: "mutter", purpose: "GNOME's window manager by itself" },

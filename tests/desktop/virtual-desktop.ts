@@ -159,7 +159,7 @@ export async function startVirtualDesktop({
  * A fresh container lacks this folder. A display server doesn't create it for a normal user, and can fail to do so if
  * several start at once. It runs without its socket then, and programs can't connect to it.
  */
-async function createSocketFolder(): Promise<void> {
+export async function createSocketFolder(): Promise<void> {
   const isNew = (await mkdir(SOCKET_FOLDER, { recursive: true })) !== undefined;
   if (isNew) await chmod(SOCKET_FOLDER, 0o1777);
 }

@@ -18,6 +18,7 @@ interface Compositor {
 export class WaylandSession {
   #environment: NodeJS.ProcessEnv = {};
   readonly #processes: ChildProcess[] = [];
+  #compositorId = 0;
 
   private constructor(readonly folder: string) {}
 
@@ -35,6 +36,11 @@ export class WaylandSession {
 
   get environment(): Readonly<Record<string, string>> {
     return this.#environment as Record<string, string>;
+  }
+
+  /** Process id of the desktop. */
+  get compositorId(): number {
+    return this.#compositorId;
   }
 
   /** Calls a D-Bus service of the desktop. */
@@ -65,8 +71,9 @@ export class WaylandSession {
     this.#environment = { ...this.#environment, ...own };
     const compositor = spawn(command, parameters, { stdio: "ignore", env: this.#environment });
     this.#processes.push(compositor);
+    this.#compositorId = compositor.pid ?? 0;
     await eventually("the X server for older programs", async () => {
-      const server = await findXServer(compositor.pid ?? 0);
+      const server = await findXServer(this.#compositorId);
       this.#environment = { ...this.#environment, ...server, WAYLAND_DISPLAY: SOCKET };
       return true;
     });
