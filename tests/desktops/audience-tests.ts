@@ -140,6 +140,10 @@ export async function testAudienceDisplays(desktop: TestedDesktop, { isTiling = 
   test("the wish to see the bare desktop does not reach it", async () => {
     await run("wmctrl", ["-k", "on"]);
     await expectColors(1920, CAPTION, CAPTION);
+    for (const color of ["#800080", CAPTION]) {
+      projection.page.push("line", color);
+      await expectColors(1920, color, color);
+    }
     await run("wmctrl", ["-k", "off"]);
     await expectColors(1920, CAPTION, CAPTION);
     // Some desktops leave the other windows minimised.

@@ -1,5 +1,5 @@
 import type { WindowGeometry } from "x11";
-import type { Rectangle } from "../contract";
+import type { Displays, Rectangle } from "../contract";
 import { isAway, isCovered, unmanagedWindowsOver } from "./cover";
 import { ask, type XServer } from "./x-server";
 
@@ -16,6 +16,7 @@ interface OverlayOptions {
   readonly movePage: () => Promise<unknown>;
   /** Id of the engine's window, or null. */
   readonly page: () => number | null;
+  readonly displays: Displays;
 }
 
 /**
@@ -29,6 +30,8 @@ export class Overlay {
   readonly #options: OverlayOptions;
   readonly #stopListening: () => void;
   #id: number | null = null;
+  /** Id of a transparent window of one pixel behind this one. It exists as long as this one. */
+  #pixel = 0;
   /** Area of the backdrop that the audience must see, in pixels. Null while the backdrop needs no protection. */
   #area: Rectangle | null = null;
   #isAwaySince: number | null = null;
@@ -55,6 +58,20 @@ export class Overlay {
     if (this.#id !== null && area) this.#server.client.ConfigureWindow(this.#id, area);
     if (area) this.#checkSoon();
     else this.#leave().catch(() => undefined);
+  }
+
+  /**
+   * Makes KDE show the latest picture of the page. KDE only takes it while redrawing the display that was active when this
+   * window opened. So the pixel moves over all displays, and each of them is redrawn.
+   */
+  showPicture(): void {
+    if (this.#id === null || !this.#area) return;
+    const displays = this.#options.displays.list().map(({ bounds }) => this.#server.toPixels(bounds));
+    for (const { x, y, width, height } of [...displays, this.#area]) {
+      // Not in the middle, where a pointer rests that was never moved.
+      const place = { x: x + Math.round(width / 3), y: y + Math.round(height / 3) };
+      this.#server.client.ConfigureWindow(this.#pixel, place);
+    }
   }
 
   end(): void {
@@ -105,6 +122,10 @@ export class Overlay {
     const id = client.AllocID();
     this.#id = id;
     const black = { backgroundPixel: 0xff000000, overrideRedirect: 1 };
+    this.#pixel = client.AllocID();
+    client.CreateWindow(this.#pixel, root, x, y, 1, 1, 0, 0, 0, 0, black);
+    this.#server.setNumbers(this.#pixel, "_NET_WM_WINDOW_OPACITY", "CARDINAL", [0]);
+    client.MapWindow(this.#pixel);
     client.CreateWindow(id, root, x, y, width, height, 0, 0, 0, 0, black);
     client.MapWindow(id);
     // Another connection to the X server moves the page into this window, so wait until the server has created it.
@@ -116,6 +137,7 @@ export class Overlay {
     const id = this.#id;
     if (id === null) return;
     this.#id = null;
+    this.#server.client.DestroyWindow(this.#pixel);
     if (this.#area && this.#options.page() !== null) await this.#keepPicture(id).catch(() => undefined);
     // Destroying the window would destroy the page in it, so the page moves out first.
     await this.#options.movePage().catch(() => undefined);

@@ -63,7 +63,7 @@ export class XWindowSystem extends TypedEmitter<WindowSystemEvents> implements W
   }
 
   async openBackdrop(): Promise<BackdropWindow> {
-    const options = { backstage: this.backstage.id, windowClass: this.#windowClass };
+    const options = { backstage: this.backstage.id, displays: this.displays, windowClass: this.#windowClass };
     return new BackdropWindow(this.#server, await this.#server.connectAgain(), options);
   }
 
