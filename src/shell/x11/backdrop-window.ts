@@ -90,6 +90,7 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     own.setNumbers(id, "_NET_WM_PID", "CARDINAL", [process.pid]);
     // Time 0 means that the window was not opened by a key press or click, so it doesn't get the focus.
     own.setNumbers(id, "_NET_WM_USER_TIME", "CARDINAL", [0]);
+    own.keepComposited(id);
     own.setNumbers(id, "WM_HINTS", "WM_HINTS", [1, 1, 0, 0, 0, 0, 0, 0, 0]);
     own.setPlainText(id, "WM_CLASS", `${windowClass}\0${windowClass}\0`);
     // Without these rules, the window manager would choose the display of a backdrop that never held a page.

@@ -127,6 +127,7 @@ export class Overlay {
     this.#server.setNumbers(this.#pixel, "_NET_WM_WINDOW_OPACITY", "CARDINAL", [0]);
     client.MapWindow(this.#pixel);
     client.CreateWindow(id, root, x, y, width, height, 0, 0, 0, 0, black);
+    this.#server.keepComposited(id);
     client.MapWindow(id);
     // Another connection to the X server moves the page into this window, so wait until the server has created it.
     await ask((reply) => client.GetGeometry(id, reply));

@@ -30,6 +30,7 @@ const ATOM_NAMES = [
   "_NET_SHOWING_DESKTOP",
   "_NET_SUPPORTED",
   "_NET_SUPPORTING_WM_CHECK",
+  "_NET_WM_BYPASS_COMPOSITOR",
   "_NET_WM_CM_S0",
   "_NET_WM_DESKTOP",
   "_NET_WM_NAME",
@@ -140,6 +141,14 @@ export class XServer extends TypedEmitter<XServerEvents> {
 
   setNumbers(window: number, property: AtomName, type: AtomName, values: readonly number[]): void {
     this.client.ChangeProperty(0, window, this.atoms[property], this.atoms[type], 32, values);
+  }
+
+  /**
+   * Makes the compositor draw this window even if it fills a display. Mutter would leave it to the X server, and show a
+   * wrong picture when the window moves to another display.
+   */
+  keepComposited(window: number): void {
+    this.setNumbers(window, "_NET_WM_BYPASS_COMPOSITOR", "CARDINAL", [2]);
   }
 
   setText(window: number, property: AtomName, text: string): void {
