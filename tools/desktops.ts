@@ -2,11 +2,6 @@
 import { spawnSync } from "node:child_process";
 import { installSystemPackages, systemPackages } from "./system-packages";
 
-try {
-  installSystemPackages(Object.values(systemPackages).flat());
-} catch (error) {
-  console.error(error instanceof Error ? error.message : error);
-  process.exit(1);
-}
+installSystemPackages(Object.values(systemPackages).flat());
 const vitest = ["run", "--project", "desktops", ...process.argv.slice(2)];
 process.exit(spawnSync("node_modules/.bin/vitest", vitest, { stdio: "inherit" }).status ?? 1);

@@ -46,12 +46,7 @@ async function load(name) {
 /** Installs the system packages without which the delivered Node.js can't start. */
 async function installLibraries() {
   const { installSystemPackages, systemPackages } = await load("system-packages");
-  try {
-    installSystemPackages(systemPackages.forNode);
-  } catch (error) {
-    console.error(error.message);
-    process.exit(1);
-  }
+  installSystemPackages(systemPackages.forNode);
 }
 
 function runAgainWith(node) {

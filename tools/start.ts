@@ -16,8 +16,8 @@ if (!process.env.DISPLAY) {
   console.error("There is no display here. On a virtual one: npm run virtual-desktop -- npm start");
   process.exit(1);
 }
+installSystemPackages(systemPackages.forTheProgram);
 try {
-  installSystemPackages(systemPackages.forTheProgram);
   await buildProgram();
 } catch (error) {
   console.error(error instanceof Error ? error.message : error);

@@ -116,27 +116,34 @@ export const systemPackages = {
   forTheInstallation,
 };
 
-/** Installs missing packages if this user may do so. Otherwise throws an error that names the command to run. */
+/** Installs missing packages if this user may do so. Otherwise ends the process and names the command to run. */
 export function installSystemPackages(packages: readonly SystemPackage[]): void {
   const missing = packages.filter((entry) => !isThere(entry.proof));
   if (missing.length === 0) return;
+  try {
+    install(missing);
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : error);
+    process.exit(1);
+  }
+}
+
+function install(missing: readonly SystemPackage[]): void {
   const names = missing.map((entry) => entry.name);
-  const install = ["apt-get", "install", "-y", "--no-install-recommends", ...names];
+  const command = ["apt-get", "install", "-y", "--no-install-recommends", ...names];
   const asRoot = rootPrefix();
   if (!isThere("apt-get") || asRoot === null) {
     const list = missing.map((entry) => `  ${entry.name} (${entry.purpose})`).join("\n");
-    throw new Error(`These programs are missing:\n${list}\nInstall them with: sudo ${install.join(" ")}`);
+    throw new Error(`These programs are missing:\n${list}\nInstall them with: sudo ${command.join(" ")}`);
   }
   console.log(`Installing ${names.join(", ")} …`);
   run([...asRoot, "apt-get", "update", "-qq"]);
-  run([...asRoot, ...install]);
+  // Set behind sudo, which doesn't pass it on. Otherwise a package asks for the layout of the keyboard.
+  run([...asRoot, "env", "DEBIAN_FRONTEND=noninteractive", ...command]);
 }
 
 function run([command = "", ...parameters]: readonly string[]): void {
-  execFileSync(command, parameters, {
-    stdio: ["ignore", "ignore", "inherit"],
-    env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
-  });
+  execFileSync(command, parameters, { stdio: ["ignore", "ignore", "inherit"] });
 }
 
 /** Prefix for commands that need root, or null if this user can't become root. */

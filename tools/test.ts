@@ -8,13 +8,8 @@ const report = "build/test-report.json";
 /** Number of passed and failed tests by file path. */
 type Results = ReadonlyMap<string, { readonly passed: number; readonly failed: number }>;
 
-try {
-  const { forTheProgram, forTheVirtualDesktop, forTheDebianPackage } = systemPackages;
-  installSystemPackages([...forTheProgram, ...forTheVirtualDesktop, ...forTheDebianPackage]);
-} catch (error) {
-  console.error(error instanceof Error ? error.message : error);
-  process.exit(1);
-}
+const { forTheProgram, forTheVirtualDesktop, forTheDebianPackage } = systemPackages;
+installSystemPackages([...forTheProgram, ...forTheVirtualDesktop, ...forTheDebianPackage]);
 
 const failures: string[] = [];
 // Runs beside the first tests, since it only takes a few seconds.
