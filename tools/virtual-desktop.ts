@@ -17,7 +17,7 @@ const child = spawn(command, parameters, {
   stdio: "inherit",
   env: { ...process.env, ...desktop.environment },
 });
-for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => child.kill(signal));
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => child.kill(signal));
 child.on("exit", async (status) => {
   await desktop.close();
   process.exit(status ?? 1);
