@@ -4,7 +4,7 @@ import type { Displays, Rectangle } from "../contract";
 import type { AudienceBackdrop } from "../window-system";
 import { FROM_APPLICATION, ICONIC, ManagedWindow } from "./managed-window";
 import { Overlay } from "./overlay";
-import { Redraws } from "./redraws";
+import { REDRAW_AFTER_MS, Redraws } from "./redraws";
 import { type AtomName, ask, type XServer } from "./x-server";
 
 const BLACK = 0xff000000;
@@ -12,8 +12,6 @@ const BLACK = 0xff000000;
 const [ALLOWED_FUNCTIONS, NO_FRAME] = [38, 0];
 const FRONT_STATES = ["_NET_WM_STATE_ABOVE", "_NET_WM_STATE_STICKY"] as const;
 const EVERY_WORKSPACE = 0xffffffff;
-/** The page, the window manager and its compositor need some time to handle a change, especially on a busy computer. */
-const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
 /** Starts after the page has usually painted, because Mutter may miss what is painted right after a redraw. */
 const REDRAW_PAGE_AFTER_MS = [120, 300, 1_000] as const;
 const HIDE_AGAIN_AFTER_MS = [100, 500, 2_000] as const;

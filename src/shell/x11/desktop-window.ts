@@ -2,7 +2,7 @@ import x11, { type WindowGeometry, type XEvent } from "x11";
 import type { Rectangle } from "../contract";
 import type { ManagedWindowOptions, OperatorWindow } from "../window-system";
 import { ManagedWindow, NORMAL, UNMAPPED, WITHDRAWN } from "./managed-window";
-import { Redraws } from "./redraws";
+import { REDRAW_AFTER_MS, Redraws } from "./redraws";
 import { ask, type XServer } from "./x-server";
 
 /** States in which some window managers don't move a window. Those in one row must change in a single request. */
@@ -17,13 +17,11 @@ const DECORATIONS_COUNT = 2;
 const ALL_BUT_MINIMIZE = 1 | 8;
 
 const CHECK_MAPPED_AFTER_MS = 500;
-const REDRAW_AFTER_MS = [100, 500, 1_500] as const;
 
 /** One of the engine's windows, managed as an ordinary window. It is hidden until `show`. */
 export class DesktopWindow extends ManagedWindow implements OperatorWindow {
   #title: string;
   readonly #graphicsContext: number;
-  #isMinimized = false;
   #mappedCheck: NodeJS.Timeout | undefined;
   readonly #redraws = new Redraws(REDRAW_AFTER_MS, () => void this.#redraw().catch(() => undefined));
 
@@ -39,10 +37,7 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     super.setTitle(title);
     this.#graphicsContext = server.client.AllocID();
     server.client.CreateGC(this.#graphicsContext, id, { subwindowMode: 1, graphicsExposures: 0 });
-    this.on("changed", ({ isMinimized }) => {
-      if (this.#isMinimized && !isMinimized) this.#redraws.start();
-      this.#isMinimized = isMinimized;
-    });
+    this.on("changed", () => this.#redraws.start());
   }
 
   override setTitle(title: string): void {
@@ -113,7 +108,7 @@ export class DesktopWindow extends ManagedWindow implements OperatorWindow {
     this.activate();
   }
 
-  /** Copies the window onto itself. Mutter may not draw a window that has just appeared until its picture changes. */
+  /** Copies the window onto itself. Mutter may miss the first picture after a change until the next one follows. */
   async #redraw(): Promise<void> {
     const { client } = this.server;
     const { width, height } = await ask<WindowGeometry>((reply) => client.GetGeometry(this.id, reply));

@@ -1,3 +1,6 @@
+/** The page, the window manager and its compositor need some time to handle a change, especially on a busy computer. */
+export const REDRAW_AFTER_MS = [60, 300, 1_000, 3_000] as const;
+
 /** Redraws a window several times after a change, because compositors may miss it and keep showing the old picture. */
 export class Redraws {
   readonly #delaysMs: readonly number[];
