@@ -39,7 +39,7 @@ function refuseMissingTranslations(): void {
   process.exit(1);
 }
 
-/** An update is only installed if its number is higher than the last one, and git counts the commits for it. */
+/** The number of a package is the number of commits. An update is only installed if it has increased. */
 function refuseMissingHistory(): void {
   if (readSourceState()) return;
   console.error(

@@ -8,7 +8,7 @@ import { endProcess, firstLine, startVirtualDesktop } from "../desktop/virtual-d
 import { keyringQuestion, run } from "./keyring-question";
 import { eventually } from "./running-program";
 
-/** Plasma 6 and Plasma 5 have different ones. */
+/** Program of KDE's keyring: the first one in Plasma 6, the second one in Plasma 5. */
 const KDE_KEYRING = existsSync("/usr/bin/kwalletd6") ? "kwalletd6" : "kwalletd5";
 
 const folder = temporaryFolder();

@@ -30,7 +30,7 @@ export class Overlay {
   readonly #options: OverlayOptions;
   readonly #stopListening: () => void;
   #id: number | null = null;
-  /** Id of a transparent window of one pixel behind this one. It exists as long as this one. */
+  /** Id of a transparent window of one pixel behind this one, for `showPicture`. Both open and close together. */
   #pixel = 0;
   /** Area of the backdrop that the audience must see, in pixels. Null while the backdrop needs no protection. */
   #area: Rectangle | null = null;
