@@ -23,7 +23,7 @@ const forTheProgram: readonly SystemPackage[] = [
   { name: "chromium", proof: "chromium", purpose: "draws the windows" },
   {
     name: "gnome-keyring",
-    // KDE has its own: in Plasma 5 the first, in Plasma 6 the second.
+    // KDE's keyring, in Plasma 5 and in Plasma 6.
     alternatives: ["libkf5wallet-bin", "kwallet6"],
     proof: "gnome-keyring-daemon",
     purpose: "keeps the keys of the cached shows",
@@ -63,7 +63,7 @@ const forTheVirtualDesktop: readonly SystemPackage[] = [
   { name: "wmctrl", proof: "wmctrl", purpose: "closes windows as an operator does" },
   {
     name: "libkf5wallet-bin",
-    // Its program has another name in Plasma 6, but serves the same requests.
+    // Both versions have this file. The program has another name in Plasma 6.
     proof: "/usr/share/dbus-1/services/org.kde.kwalletd5.service",
     purpose: "is KDE's keyring",
   },
@@ -138,7 +138,7 @@ function install(missing: readonly SystemPackage[]): void {
   }
   console.log(`Installing ${names.join(", ")} …`);
   run([...asRoot, "apt-get", "update", "-qq"]);
-  // Set behind sudo, which doesn't pass it on. Otherwise a package asks for the layout of the keyboard.
+  // The variable comes after sudo, which doesn't pass on the others. Without it, a package asks for the keyboard's layout.
   run([...asRoot, "env", "DEBIAN_FRONTEND=noninteractive", ...command]);
 }
 

@@ -156,8 +156,8 @@ export async function startVirtualDesktop({
 }
 
 /**
- * A fresh container lacks this folder. A display server doesn't create it for a normal user, and can fail to do so if
- * several start at once. It runs without its socket then, and programs can't connect to it.
+ * Fresh containers lack this folder. A display server only creates it for the root user, and may fail if several servers
+ * start at once. Without the folder it runs, but programs can't connect to it.
  */
 export async function createSocketFolder(): Promise<void> {
   const isNew = (await mkdir(SOCKET_FOLDER, { recursive: true })) !== undefined;

@@ -16,7 +16,7 @@ async function copySources(debian: FreshDebian): Promise<void> {
   await Promise.all(copies);
 }
 
-/** Lets npm reach its registry through the same proxy as here. */
+/** Lets npm trust the same certificates as here, such as that of a company's proxy. */
 async function copyCertificates(debian: FreshDebian): Promise<readonly string[]> {
   const certificates = process.env.NODE_EXTRA_CA_CERTS;
   if (!certificates) return [];

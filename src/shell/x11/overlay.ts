@@ -61,14 +61,14 @@ export class Overlay {
   }
 
   /**
-   * Makes KDE show the latest picture of the page. KDE only takes it while redrawing the display that was active when this
-   * window opened. So the pixel moves over all displays, and each of them is redrawn.
+   * Makes KDE show the latest picture of the page. KDE only reads it while redrawing the display that was active when this
+   * window opened. Nobody reports which one that was, so the pixel moves over all displays, which redraws them.
    */
   showPicture(): void {
     if (this.#id === null || !this.#area) return;
     const displays = this.#options.displays.list().map(({ bounds }) => this.#server.toPixels(bounds));
     for (const { x, y, width, height } of [...displays, this.#area]) {
-      // Not in the middle, where a pointer rests that was never moved.
+      // Not in the middle: a pointer that nobody has moved is there, and would leave the console for a moment.
       const place = { x: x + Math.round(width / 3), y: y + Math.round(height / 3) };
       this.#server.client.ConfigureWindow(this.#pixel, place);
     }
