@@ -35,6 +35,14 @@ export async function openScreen(): Promise<Screen> {
   };
 }
 
+/**
+ * Whether a colour is black or nearly black, like the message that the engine shows in place of a dead page until the
+ * program has removed it.
+ */
+export function isDark(color: string): boolean {
+  return /^#([0-2].){3}$/.test(color);
+}
+
 /** Continuously records the colours of some points on the screen. */
 export function watchColors(screen: Screen, spots: readonly (readonly [x: number, y: number])[]) {
   let seen = new Set<string>();

@@ -2,7 +2,7 @@ import { readdir, readlink } from "node:fs/promises";
 import path from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
-import { openScreen, watchColors } from "../desktop/screen";
+import { isDark, openScreen, watchColors } from "../desktop/screen";
 import { next, openShell, run } from "./open-shell";
 
 // When any process ends or hangs while the audience reads a caption, the audience only sees captions or black, never
@@ -82,7 +82,9 @@ test.each(
   // The engine may still be restarting at this time.
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await seesNextCaption();
-  expect(seenColors.take().filter((color) => color !== BLACK && !CAPTIONS.includes(color))).toEqual([]);
+  const isAllowed = (color: string) =>
+    color === BLACK || CAPTIONS.includes(color) || (victim.endsWith("pages") && isDark(color));
+  expect(seenColors.take().filter((color) => !isAllowed(color))).toEqual([]);
   // Opening another window works, too.
   (await openWindow({ title: "Another" })).destroy();
 });
