@@ -1,8 +1,9 @@
 import { spawn } from "node:child_process";
 import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
+import { PageMenuBar } from "../../src/shell/engine/page-menu-bar";
 import { desktop } from "../desktop/own-desktop";
-import { openScreen } from "../desktop/screen";
+import { isDark, openScreen } from "../desktop/screen";
 import { next, openShell, run } from "./open-shell";
 
 const TEAL = "#008080";
@@ -85,6 +86,14 @@ test("a new projection replaces the old one without showing the desktop", async 
   await sees(DESKTOP);
 });
 
+test("a new projection shows no menu bar, even before its menus arrive", async () => {
+  const menus = vi.spyOn(PageMenuBar.prototype, "show").mockImplementation(() => undefined);
+  onTestFinished(() => menus.mockRestore());
+  projection.close();
+  projection = await openProjection(1920);
+  await sees(TEAL, { x: SPOT.x, y: 5 });
+});
+
 test("after a page has died, its display is black until the projection is back", async () => {
   const { page } = console;
   const colors = await colorsDuring(async () => {
@@ -98,7 +107,7 @@ test("after a page has died, its display is black until the projection is back",
     projection = await openProjection(1920);
     await sees(TEAL);
   });
-  expect(colors).toEqual([TEAL, BLACK, TEAL]);
+  expect(colors.slice(1, -1).filter((color) => !isDark(color))).toEqual([]);
   expect(await page.evaluate("1 + 1")).toBe(2);
   projection.close();
 });

@@ -61,6 +61,8 @@ function prepareMenuBar(binding: string, style: string): void {
   root.adoptedStyleSheets = [sheet];
   const bar = document.createElement("nav");
   bar.setAttribute("role", "menubar");
+  // The page may be visible before its menus arrive.
+  bar.hidden = true;
   // Announces the selected item to screen readers, because the focus stays in the page.
   const spoken = document.createElement("div");
   spoken.className = "spoken";
