@@ -6,6 +6,7 @@ import type { RunningProgram } from "./running-program";
 import { openConsole, openOutputs, startSampleShow } from "./running-sample-show";
 
 const patience = { timeout: 10_000 };
+const ACTIVE_CUE = ".lnq-operator-cue-panel__text";
 
 let program: RunningProgram;
 let controller: Page;
@@ -48,10 +49,9 @@ test("the previews fit when the console is reopened in a window of another size"
 test("a live caption has the same line breaks on the console and on every output", async () => {
   await controller.getByRole("button", { name: "Go Live" }).click();
   await controller.locator("#start-local-performance").click();
-  await expect.poll(async () => (await outputCaptions()).ar?.lines.length, patience).toBe(2);
-  const captions = await outputCaptions();
-  expect(captions).toMatchObject({ en: { lines: [{}, {}] }, ja: { lines: [{}, {}] } });
-  await expect.poll(() => captionsOn(controller), patience).toEqual(about(captions));
+  const twoLines = { lines: [{}, {}] };
+  await expect.poll(outputCaptions, patience).toMatchObject({ en: twoLines, ja: twoLines, ar: twoLines });
+  await expect.poll(() => captionsOn(controller), patience).toEqual(about(await outputCaptions()));
 });
 
 test.each([
@@ -62,13 +62,15 @@ test.each([
     const action = { type: "jump", sequence } as const;
     await controller.evaluate((sent) => globalThis.lanternquillDodazezev?.applyOperatorAction(sent), action);
     await expect.poll(async () => (await outputCaptions()).en?.text, patience).toContain(text);
+    // The console receives the new cue a moment later than the outputs.
+    await expect.poll(() => controller.locator(ACTIVE_CUE).textContent(), patience).toContain(text);
   };
   await jump(7, "I am engaged to Mr. Worthing");
   await controller.getByRole("button", { name: hide }).click();
   await jump(11, "An engagement should come");
   const sizes = await controller.getByRole("button", { name: reopen }).evaluate(pressAndWatchSize);
   expect(sizes).toEqual(sizes.map(() => sizes.at(-1)));
-  expect(await captionsOn(controller)).toEqual(about(await outputCaptions()));
+  await expect.poll(outputCaptions, patience).toEqual(about(await captionsOn(controller)));
 });
 
 test("previews of Arabic and Japanese phones are side by side, even after a crash", async () => {

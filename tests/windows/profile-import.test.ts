@@ -1,4 +1,4 @@
-import { cp, mkdtemp, rm } from "node:fs/promises";
+import { cp, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
@@ -30,16 +30,6 @@ beforeAll(async () => {
 afterAll(() => rm(home, { recursive: true }));
 afterEach(() => program?.remove());
 
-/** Presses the accepting button, which is neither the first nor the default one. */
-async function accept(): Promise<void> {
-  const dialog = await eventually("the question", async () => {
-    const { stdout } = await run("xdotool", ["search", "--onlyvisible", "--class", "zenity"]);
-    return stdout.trim().split("\n").at(-1) || null;
-  });
-  await run("xdotool", ["windowactivate", "--sync", dialog]);
-  await run("xdotool", ["key", "Tab", "Return"]);
-}
-
 /** Starts a program and saves an item in the local storage of its pages. */
 async function storeInPages(folder: string, key: string, value: string): Promise<void> {
   const other = await RunningProgram.start(macProgram);
@@ -55,11 +45,14 @@ async function storeInPages(folder: string, key: string, value: string): Promise
 test("a new program imports the App Store edition's profile and uses it", async () => {
   const before = await filesIn(source);
 
+  // Answers the question with its last button, which accepts.
+  const dialog = `#!/bin/sh\nfor button; do :; done\necho "\${button#*=}"\n`;
+  await writeFile(`${home}/zenity`, dialog, { mode: 0o755 });
+
   program = await RunningProgram.start({
     ...macProgram,
-    environment: { HOME: home, TMPDIR: home },
+    environment: { HOME: home, TMPDIR: home, PATH: `${home}:${process.env.PATH}` },
   });
-  await accept();
   expect(await program.ended()).toBe(0);
 
   // The program has restarted itself. The new process isn't a child of this one, so it is asked to quit.
