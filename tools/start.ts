@@ -4,6 +4,7 @@ import { defaultUserDataFolder, readProcessFacts } from "../src/shell/process-fa
 import { buildProgram, programFolder } from "./build-program";
 import { type PracticeCloud, startPracticeCloud } from "./practice-cloud/practice-cloud";
 import { PROGRAM_ENVIRONMENT } from "./program-environment";
+import { runOnVirtualDesktop } from "./run-on-virtual-desktop";
 import { keepShowInCache } from "./sample-show/put-into-cache";
 import { developerSigningKey } from "./sample-show/signing-key";
 import { withSourcePlaces } from "./source-places";
@@ -12,9 +13,13 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 /** Option that also starts a practice cloud service on this computer. */
 const PRACTICE_CLOUD = "--practice-cloud";
 
-if (!process.env.DISPLAY) {
-  console.error("There is no display here. On a virtual one: npm run virtual-desktop -- npm start");
+if (!process.env.DISPLAY && process.env.WAYLAND_DISPLAY) {
+  console.error("This desktop has no X server. Install the package xwayland, and log in again.");
   process.exit(1);
+}
+if (!process.env.DISPLAY) {
+  console.log("There is no display here, so the program starts on a virtual desktop.");
+  process.exit(await runOnVirtualDesktop("npm", ["start", "--", ...process.argv.slice(2)]));
 }
 installSystemPackages(systemPackages.forTheProgram);
 try {

@@ -24,16 +24,15 @@ async function copyCertificates(debian: FreshDebian): Promise<readonly string[]>
   return [`NODE_EXTRA_CA_CERTS=${CERTIFICATES}`];
 }
 
-test("with Debian's Node.js and an archive of the sources, `npm start` installs the rest and shows the console", async () => {
+test("with Debian's Node.js and an archive of the sources, `npm start` installs the rest and shows the console on a virtual desktop", async () => {
   const debian = await FreshDebian.create("build/installation/first-start", "trixie");
   onTestFinished(() => debian.close());
   await debian.run(["apt-get", "install", "--yes", "--no-install-recommends", "nodejs", "npm"]);
   await copySources(debian);
   const variables = ["LANTERNQUILL_DEBUGGING_PORT=0", ...(await copyCertificates(debian))];
-  const start = ["npm", "run", "virtual-desktop", "--", "npm", "start"];
   const program = await RunningProgram.start({
     userDataFolder: path.join(debian.folder, "root/.config", name),
-    command: debian.inside(["env", `--chdir=${SOURCES}`, ...variables, ...start]),
+    command: debian.inside(["env", `--chdir=${SOURCES}`, ...variables, "npm", "start"]),
   });
   const ended = program.ended().then(() => Promise.reject(new Error(program.output)));
   const started = expect.poll(() => program.output, { timeout: 600_000 });
