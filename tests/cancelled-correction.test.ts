@@ -73,7 +73,7 @@ async function crash(): Promise<void> {
   void approve({ neverReplies: true });
   await expect.poll(correction).toMatchObject({ status: "downloading" });
   const copy = temporaryFolder();
-  // Tried again if a temporary file disappears meanwhile.
+  // Repeated, because copying fails if a temporary file disappears meanwhile.
   await vi.waitFor(() => cpSync(folder, copy, { recursive: true }));
   await station.stop();
   station = await CloudStation.start(cloud, new TheatreComputer(copy, signingKey, keyring));

@@ -6,7 +6,7 @@ import { installSystemPackages, systemPackages } from "./system-packages";
 /** Runs a command on a desktop without hardware. Resolves to its exit status. */
 export async function runOnVirtualDesktop(command: string, parameters: readonly string[]): Promise<number> {
   installSystemPackages([...systemPackages.forTheProgram, ...systemPackages.forTheVirtualDesktop]);
-  // Without its keyring, the program couldn't read its saved shows after a restart.
+  // The folder keeps the desktop's keyring. Without it, the program couldn't read its saved shows after a restart.
   const desktop = await startVirtualDesktop({ dataFolder: path.resolve("build/virtual-desktop") });
   console.log(`Virtual desktop with three displays at DISPLAY=${desktop.environment.DISPLAY}`);
   const child = spawn(command, parameters, {

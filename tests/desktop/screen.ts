@@ -35,10 +35,7 @@ export async function openScreen(): Promise<Screen> {
   };
 }
 
-/**
- * Whether a colour is black or nearly black, like the message that the engine shows in place of a dead page until the
- * program has removed it.
- */
+/** Whether a colour is black or nearly black, like the message that the engine shows in place of a crashed page. */
 export function isDark(color: string): boolean {
   return /^#([0-2].){3}$/.test(color);
 }

@@ -156,8 +156,8 @@ export async function startVirtualDesktop({
 }
 
 /**
- * Fresh containers lack this folder. A display server only creates it for the root user, and may fail if several servers
- * start at once. Without the folder it runs, but programs can't connect to it.
+ * Creates the folder for the sockets of the display servers, which fresh containers lack. A server only creates it for
+ * the root user, and may fail if several start at once. It would run without the folder, but programs couldn't connect.
  */
 export async function createSocketFolder(): Promise<void> {
   const isNew = (await mkdir(SOCKET_FOLDER, { recursive: true })) !== undefined;

@@ -63,8 +63,8 @@ export async function startKdeDesktop(): Promise<TestedDesktop> {
 }
 
 /**
- * Without a graphics card, Plasma 6 can't take pictures of the screen, but draws each display into a file in memory. Reads
- * a pixel from there. Returns null if there are no such files.
+ * Reads a pixel from the file in memory into which Plasma 6 draws a display if there is no graphics card. It can't take
+ * pictures of the screen then. Returns null if there are no such files.
  */
 async function readPixel(compositor: number, display: number, pixel: number): Promise<Buffer | null> {
   const folder = `/proc/${compositor}/fd`;

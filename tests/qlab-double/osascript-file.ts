@@ -39,7 +39,7 @@ export async function osascriptFile(model: QlabModel): Promise<ProgramFile> {
       request += part;
     });
     socket.on("end", async () => {
-      // A program that was killed has only sent a part.
+      // The request is incomplete if the program was killed while sending it.
       if (!request.endsWith("\n")) return void socket.destroy();
       const run = { ...JSON.parse(request), maxOutputBytes: Number.POSITIVE_INFINITY, signal: stop.signal };
       socket.end(JSON.stringify(await osascript(run)));

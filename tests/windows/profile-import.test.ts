@@ -45,7 +45,7 @@ async function storeInPages(folder: string, key: string, value: string): Promise
 test("a new program imports the App Store edition's profile and uses it", async () => {
   const before = await filesIn(source);
 
-  // Answers the question with its last button, which accepts.
+  // Replaces the dialog program. It accepts the question by returning the last button.
   const dialog = `#!/bin/sh\nfor button; do :; done\necho "\${button#*=}"\n`;
   await writeFile(`${home}/zenity`, dialog, { mode: 0o755 });
 

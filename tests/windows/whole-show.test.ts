@@ -121,7 +121,7 @@ test("a jump skips everything between", async () => {
 
 test("an output whose page has died comes back black, until the operator reactivates it", async () => {
   const session = await controller.context().newCDPSession(stage.page as Page);
-  // A busy program removes the dead page late.
+  // Simulates a busy program, which removes the crashed page late.
   process.kill(program.processId, "SIGSTOP");
   session.send("Page.crash").catch(() => undefined);
   await new Promise((resolve) => setTimeout(resolve, 600));

@@ -61,7 +61,7 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     // With the real address here, a page would often request its files before the shell can answer.
     "--app=data:text/html,<title>.</title><body style=background:%23000>",
     `--class=${settings.windowClass}`,
-    // The message that the engine shows in place of a dead page would be white.
+    // Otherwise, the message that the engine shows in place of a crashed page would be white.
     "--force-dark-mode",
     "--ozone-platform=x11",
     `--force-device-scale-factor=${settings.scale}`,

@@ -68,7 +68,7 @@ export class Overlay {
     if (this.#id === null || !this.#area) return;
     const displays = this.#options.displays.list().map(({ bounds }) => this.#server.toPixels(bounds));
     for (const { x, y, width, height } of [...displays, this.#area]) {
-      // Not in the middle: a pointer that nobody has moved is there, and would leave the console for a moment.
+      // Avoids the middle, because the mouse pointer is there at first. The pixel would take it from the console.
       const place = { x: x + Math.round(width / 3), y: y + Math.round(height / 3) };
       this.#server.client.ConfigureWindow(this.#pixel, place);
     }
