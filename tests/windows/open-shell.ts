@@ -10,6 +10,8 @@ import { createShell } from "../../src/shell/create-shell";
 export const run = promisify(execFile);
 
 export const PAGE = "lanternquill-app://app/page.html";
+/** Takes longer to draw than two animation frames. */
+export const SLOW_PAGE = "lanternquill-app://app/slow-page.html";
 
 const bridge = `
   globalThis.bridge = globalThis.__lanternquillPageChannel;
@@ -26,6 +28,14 @@ const files: Readonly<Record<string, SchemeAnswer>> = {
     body: `<!doctype html><title>Page</title><body bgcolor="#008080"><script src="page.js"></script>
       <a href="other.html">Another page</a> <a href="page.html" target="_blank">A new window</a> <input>`,
   },
+  "slow-page.html": {
+    status: 200,
+    headers: { "content-type": "text/html" },
+    body: `<!doctype html><title>Slow page</title><script defer blocking="render" src="page.js"></script>
+      <body bgcolor="#008080"><svg width="1500" height="900">
+      <filter id="noise"><feTurbulence baseFrequency="0.1" numOctaves="9" /></filter>
+      ${'<rect width="100%" height="100%" filter="url(#noise)" />'.repeat(4)}</svg>`,
+  },
   "page.js": {
     status: 200,
     headers: { "content-type": "text/javascript" },
@@ -34,7 +44,7 @@ const files: Readonly<Record<string, SchemeAnswer>> = {
   },
 };
 
-/** Starts the real shell on the virtual desktop of this test file. All its windows load the same teal page. */
+/** Starts the real shell on the virtual desktop of this test file. Its windows load a teal page. */
 export async function openShell() {
   // The shell finds its files beside the main script, and ends its process when it quits.
   process.argv[1] = path.resolve("build/program/main/index.mjs");
@@ -72,19 +82,27 @@ export async function openShell() {
   };
   /** Opens and shows a window, and resolves when its page has painted. */
   const openWindow = async (
-    { isFullScreen = false, ...options }: Partial<WindowOptions> & { readonly isFullScreen?: boolean } = {},
+    {
+      isFullScreen = false,
+      url = PAGE,
+      ...options
+    }: Partial<WindowOptions> & { readonly isFullScreen?: boolean; readonly url?: string } = {},
     onOpened: (window: ShellWindow) => void = () => undefined,
   ): Promise<ShellWindow> => {
     const window = shell.windows.open({ ...consoleOptions, ...options });
     onOpened(window);
     if (isFullScreen) window.setFullScreen(true);
     const painted = new Promise((resolve) => window.on("firstPaintReady", () => resolve(undefined)));
-    await Promise.all([painted, window.page.load(PAGE)]);
+    await Promise.all([painted, window.page.load(url)]);
     window.show();
     return window;
   };
   /** Opens an output that fills the display whose left edge is at `x`. */
-  const openProjection = (x: number, onOpened?: (window: ShellWindow) => void): Promise<ShellWindow> =>
+  const openProjection = (
+    x: number,
+    onOpened?: (window: ShellWindow) => void,
+    url?: string,
+  ): Promise<ShellWindow> =>
     openWindow(
       {
         title: "Projection",
@@ -93,6 +111,7 @@ export async function openShell() {
         bounds: { x: x + 160, y: 90, width: 1600, height: 900 },
         isFullScreen: true,
         backgroundColor: "#000000",
+        ...(url && { url }),
       },
       onOpened,
     );

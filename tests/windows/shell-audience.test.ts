@@ -2,9 +2,10 @@ import { spawn } from "node:child_process";
 import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { ShellWindow } from "../../src/shell/contract";
 import { PageMenuBar } from "../../src/shell/engine/page-menu-bar";
+import { BackdropWindow } from "../../src/shell/x11/backdrop-window";
 import { desktop } from "../desktop/own-desktop";
 import { isDark, openScreen } from "../desktop/screen";
-import { next, openShell, run } from "./open-shell";
+import { next, openShell, run, SLOW_PAGE } from "./open-shell";
 
 const TEAL = "#008080";
 const BLACK = "#000000";
@@ -84,6 +85,26 @@ test("a new projection replaces the old one without showing the desktop", async 
   expect(colors).toEqual([TEAL, BLACK, TEAL]);
   projection.close();
   await sees(DESKTOP);
+});
+
+test("a new projection stays black until the engine has drawn its page", async () => {
+  projection.close();
+  const { host } = BackdropWindow.prototype;
+  let drawnFrames: Promise<unknown> | null = null;
+  const hosting = vi.spyOn(BackdropWindow.prototype, "host").mockImplementation(function (
+    this: BackdropWindow,
+    page,
+  ) {
+    drawnFrames = projection.page.evaluate("performance.getEntriesByType('paint').length");
+    host.call(this, page);
+  });
+  onTestFinished(() => hosting.mockRestore());
+  const rememberWindow = (window: ShellWindow) => {
+    projection = window;
+  };
+  await openProjection(1920, rememberWindow, SLOW_PAGE);
+  await sees(TEAL);
+  expect(await drawnFrames).toBeGreaterThan(0);
 });
 
 test("a new projection shows no menu bar, even before its menus arrive", async () => {

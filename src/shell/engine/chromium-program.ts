@@ -71,7 +71,8 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-background-networking",
     "--disable-component-update",
     "--disable-sync",
-    "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch",
+    // With paint holding, some versions of the engine draw a page without text, such as a black output, 0.5 s later.
+    "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch,PaintHolding",
     // Pages never use the network, and a separate process for it would delay the start by 0.07 s.
     "--enable-features=NetworkServiceInProcess2",
     "--log-level=3",
