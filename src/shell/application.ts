@@ -42,6 +42,7 @@ export class DesktopApplication extends TypedEmitter<ApplicationEvents> implemen
       if (!this.#isQuitting) this.emit("allWindowsClosed", undefined);
     });
     browser.on("died", (end) => this.emit("childProcessGone", { type: "Browser", ...end }));
+    browser.on("graphicsProcessDied", (end) => this.emit("childProcessGone", { type: "GPU", ...end }));
     browser.on("unusable", () => this.emit("engineUnusable", undefined));
     // Writing fails when the terminal that the program was started from is closed, which must not end a show.
     for (const stream of [process.stdout, process.stderr]) stream.on("error", () => undefined);

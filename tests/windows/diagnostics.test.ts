@@ -28,18 +28,26 @@ test("each error in the running program creates one record without private data"
   await controller.evaluate(`lanternquillDodazezev.openProjection("main", ${JSON.stringify(SECRET)})`);
   process.kill(program.processId, "SIGUSR2");
   process.kill(program.processId, "SIGWINCH");
+  const browser = await controller.context().browser()?.newBrowserCDPSession();
+  await browser?.send("Browser.crashGpuProcess");
   const engine = await controller.context().newCDPSession(controller);
   engine.send("Page.crash").catch(() => undefined);
 
-  const log = await eventually("the page's end in the log", async () => {
+  const log = await eventually("the ends of both processes in the log", async () => {
     const text = await readLog();
-    return text.includes("renderer_gone") ? text : null;
+    return text.includes("renderer_gone") && text.includes("child_gone") ? text : null;
   });
   const records = log
     .trimEnd()
     .split("\n")
     .map((line) => JSON.parse(line));
-  const faults = ["show:open-projection", "uncaught_exception", "unhandled_rejection", "renderer_gone"];
+  const faults = [
+    "show:open-projection",
+    "uncaught_exception",
+    "unhandled_rejection",
+    "renderer_gone",
+    "child_gone",
+  ];
   const place = { source: "main", line: 120, column: 7 };
   // The two signals may arrive in any order.
   const recordsOf = (fault: string) => records.filter(({ operation }) => operation === fault);
@@ -48,6 +56,13 @@ test("each error in the running program creates one record without private data"
     { operation: "uncaught_exception", result: "failed", reason: "RangeError", ...place },
     { operation: "unhandled_rejection", result: "failed", reason: "TypeError", ...place },
     { operation: "renderer_gone", result: "failed", reason: "crashed", source: "controller" },
+    {
+      operation: "child_gone",
+      result: "failed",
+      reason: "crashed",
+      source: "GPU",
+      exitCode: expect.any(Number),
+    },
   ]);
   expect(log).not.toContain(SECRET);
 });

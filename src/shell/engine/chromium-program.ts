@@ -75,7 +75,8 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch,PaintHolding",
     // Pages never use the network, and a separate process for it would delay the start by 0.07 s.
     "--enable-features=NetworkServiceInProcess2",
-    "--log-level=3",
+    // Only the engine's error messages report that its graphics process has died.
+    "--log-level=2",
     // Pinching would enlarge the page until its controls, or the audience's caption, are out of sight.
     "--disable-pinch",
     ...(hasGraphicsCard() ? [] : WITHOUT_GRAPHICS_CARD),
