@@ -22,8 +22,8 @@ function act(action: unknown, source?: OperatorActionSource) {
   return dispatchOperatorAction(running.show, action, source);
 }
 
-async function goLive() {
-  expect(await act({ type: "go_live" })).toEqual({ ok: true, code: "ok" });
+async function goLive(sequence = 0) {
+  expect(await act({ type: "go_live", sequence })).toEqual({ ok: true, code: "ok" });
   running.written.length = 0;
   running.control.published.length = 0;
 }
@@ -239,7 +239,7 @@ const effects: readonly {
 test.each(effects)(
   "$action.type reaches windows, phones and disk",
   async ({ action, evidence, published }) => {
-    await goLive();
+    await goLive(1);
     const { show, control, written, shell } = running;
     expect(await act({ type: "set_low_glare_mode", active: false })).toMatchObject({ ok: true });
     control.status = "offline";
@@ -258,6 +258,17 @@ test.each(effects)(
     expect(show.pendingOfflineEvidence).toEqual([]);
   },
 );
+
+test.each([
+  { type: "previous", sequence: 0 },
+  { type: "next", sequence: 4 },
+])("$type at cue $sequence has no cue to step to, and does nothing", async ({ type, sequence }) => {
+  await goLive(sequence);
+  const before = { ...running.show };
+  expect(await act({ type })).toEqual({ ok: true, code: "ok" });
+  expect({ ...running.show }).toEqual(before);
+  expect(running.control.published).toEqual([]);
+});
 
 describe("a performance", () => {
   test("starts at the chosen cue, visible, and skips stage directions", async () => {
