@@ -1,6 +1,7 @@
 import { setImmediate } from "node:timers/promises";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import { expect, test } from "vitest";
+import { CueSearchResultsSchema } from "../../../common/contract/cue-search";
 import { type CueSearch, prepareCueIndex, searchPreparedCues } from "./cue-search";
 
 const cue = (change: Partial<ShowPackageCueV1> = {}): ShowPackageCueV1 => ({
@@ -60,6 +61,12 @@ test("a search returns at most fifty cues, including the one with exactly this n
   const cues = showOf(Array.from({ length: 200 }, (_, index) => ({ cueNumber: String(1200 + index) })));
   const withLast = [...cues, cue({ sequence: 200, cueNumber: "12" })];
   expect(found(withLast, "12")).toEqual(["12", ...cues.slice(0, 49).map(({ cueNumber }) => cueNumber)]);
+});
+
+test("a cue whose language has a very long code can be listed", () => {
+  const language = `en${"-extended".repeat(8)}`;
+  const rows = search(showOf([{ sourceLanguage: language, texts: { [language]: "Who's there?" } }]), "");
+  expect(CueSearchResultsSchema.parse(rows)).toMatchObject([{ text: "Who's there?" }]);
 });
 
 test("the same cues can be searched in another language", () => {

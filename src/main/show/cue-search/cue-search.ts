@@ -6,6 +6,7 @@ import {
 } from "@lanternquill/projection-core/captions/stage-direction";
 import type { ShowPackageCueV1 } from "@lanternquill/projection-core/show-package/documents";
 import type { CueSearchResult, CueSearchWindow } from "../../../common/contract/cue-search";
+import { shortLanguageTag } from "../../../common/contract/field-rules";
 import { buildCueSearchIndex, type CueSearchIndex, cuesContaining, findCueIndexes } from "./cue-search-index";
 import { boundedSnippet, displayLanguage, displayText, normalizeSearchValue } from "./cue-search-text";
 
@@ -67,7 +68,7 @@ function presentCue(
     cueNumber: cue.cueNumber,
     roleLabel: isAccessibilityCaption ? null : cue.roleLabel,
     text: boundedSnippet(isAccessibilityCaption ? formatAccessibilityCaption(text) : text),
-    language: displayLanguage(cue, language),
+    language: shortLanguageTag(displayLanguage(cue, language)),
     isStageDirection: cue.kind === "stage_direction",
     isAccessibilityCaption,
   };
