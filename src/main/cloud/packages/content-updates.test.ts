@@ -275,6 +275,13 @@ test("the show's download button repeats a failed correction, and replaces an ou
   expect(shownText()).toBe("Corrected");
 });
 
+test("a correction is also saved if the show's name in the cloud is blank", async () => {
+  const update = announceCorrection();
+  Object.assign(station.earnest.newest, { title: " " });
+  await sync.stageContentUpdate(update);
+  expect(await sync.retainContentCandidate(update)).toBe(station.earnest.newest.source.revisionId);
+});
+
 test("a correction that the phones show already is saved, and applied to a live show at once", async () => {
   await station.goLive();
   const update = announceCorrection();

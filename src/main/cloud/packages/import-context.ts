@@ -9,5 +9,6 @@ export function importContextOf({
   sourceRevisionId,
   notAfter,
 }: CloudPackageSummary): PackageImportContext {
-  return { projectId, jobId, showName: projectName, sourceRevisionId: sourceRevisionId ?? null, notAfter };
+  const showName = projectName?.trim() || null;
+  return { projectId, jobId, showName, sourceRevisionId: sourceRevisionId ?? null, notAfter };
 }
