@@ -6,6 +6,7 @@ import { warnOfFailure } from "../control/protocol/control-request";
 import { EncryptedPackageStoreError } from "../packages/cache/encrypted-package-store-error";
 import { warnAndRethrow } from "../packages/cache/sealed-library";
 import { cacheRestoreFailureResult } from "../packages/cache-restore";
+import { ShowPackageVerificationError } from "../packages/verification/show-package-verification-error";
 import { structuredConsoleCode } from "./structured-console-code";
 
 const warn = vi.spyOn(console, "warn").mockReturnValue();
@@ -34,6 +35,10 @@ test.each<{ code: string | null; print: () => unknown }>([
   { code: "CACHE_METADATA_READ_FAILED", print: () => warnAndRethrow("metadata_read")(systemError("E2BIG")) },
   { code: null, print: () => cacheRestoreFailureResult(new Error()) },
   { code: "PACKAGE_VERIFY_VERIFICATION", print: () => recordFailure(new Error(), "verify") },
+  {
+    code: "PACKAGE_VERIFY_VERIFICATION",
+    print: () => recordFailure(new ShowPackageVerificationError("package_clock_rollback", ""), "verify"),
+  },
   {
     code: "PACKAGE_LIST_TRANSIENT_HTTP_503_PACKAGE_LIST_TIMEOUT",
     print: () => {

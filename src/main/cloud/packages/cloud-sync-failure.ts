@@ -27,7 +27,9 @@ export function recordFailure(error: unknown, failedOperation: CloudSyncOperatio
   printForDevelopers(error);
   const failure = describeCloudFailure(error, failedOperation);
   const { operation, kind, httpStatus } = failure;
-  const details = [`kind=${kind}`, `status=${httpStatus ?? "none"}`];
+  // There is no support code for a wrong date.
+  const loggedKind = kind === "wrong_date" ? "verification" : kind;
+  const details = [`kind=${loggedKind}`, `status=${httpStatus ?? "none"}`];
   if (error instanceof CloudAuthClientError) {
     details.push(`stage=${error.stage}`, `transport=${error.transportFailure ?? "none"}`);
   }
