@@ -10,7 +10,7 @@ import { createShell } from "../../src/shell/create-shell";
 export const run = promisify(execFile);
 
 export const PAGE = "lanternquill-app://app/page.html";
-/** Takes longer to draw than two animation frames. */
+/** A page that the engine hasn't drawn yet when two animation frames have passed. */
 export const SLOW_PAGE = "lanternquill-app://app/slow-page.html";
 
 const bridge = `
@@ -44,7 +44,7 @@ const files: Readonly<Record<string, SchemeAnswer>> = {
   },
 };
 
-/** Starts the real shell on the virtual desktop of this test file. Its windows load a teal page. */
+/** Starts the real shell on the virtual desktop of this test file. All windows show a teal page. */
 export async function openShell() {
   // The shell finds its files beside the main script, and ends its process when it quits.
   process.argv[1] = path.resolve("build/program/main/index.mjs");

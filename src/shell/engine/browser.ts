@@ -68,7 +68,7 @@ interface Run {
 interface BrowserEvents {
   /** The engine's process has died with all its pages. It is restarted automatically. */
   readonly died: ProcessEnd;
-  /** The engine's graphics process has died. The engine replaces it. */
+  /** The engine's graphics process has died. The engine starts another one, and all pages continue. */
   readonly graphicsProcessDied: ProcessEnd;
   /** The engine never started, even after several attempts. */
   readonly unusable: undefined;

@@ -71,11 +71,11 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     "--disable-background-networking",
     "--disable-component-update",
     "--disable-sync",
-    // With paint holding, some versions of the engine draw a page without text, such as a black output, 0.5 s later.
+    // Paint holding delays the first picture of a page without text, such as a black output, by 0.5 s in some versions.
     "--disable-features=Translate,DisableLoadExtensionCommandLineSwitch,PaintHolding",
     // Pages never use the network, and a separate process for it would delay the start by 0.07 s.
     "--enable-features=NetworkServiceInProcess2",
-    // Only the engine's error messages report that its graphics process has died.
+    // Includes error messages, because only they report that the graphics process has died.
     "--log-level=2",
     // Pinching would enlarge the page until its controls, or the audience's caption, are out of sight.
     "--disable-pinch",

@@ -23,8 +23,8 @@ export class EngineProcess {
   #waitedForDiskAt = Number.NEGATIVE_INFINITY;
 
   /**
-   * `onEnd` receives the last error output of the engine as `errorOutput`. `onGraphicsProcessEnd` is called each time that
-   * the engine has to replace its graphics process.
+   * `onEnd` receives the last error output of the engine as `errorOutput`. `onGraphicsProcessEnd` is called when the
+   * graphics process has died. The engine itself continues.
    */
   constructor(
     settings: ChromiumSettings,

@@ -27,7 +27,7 @@ export function recordFailure(error: unknown, failedOperation: CloudSyncOperatio
   printForDevelopers(error);
   const failure = describeCloudFailure(error, failedOperation);
   const { operation, kind, httpStatus } = failure;
-  // There is no support code for a wrong date.
+  // No support code names a wrong date, so it is logged as a failed verification.
   const loggedKind = kind === "wrong_date" ? "verification" : kind;
   const details = [`kind=${loggedKind}`, `status=${httpStatus ?? "none"}`];
   if (error instanceof CloudAuthClientError) {
