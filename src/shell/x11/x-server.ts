@@ -45,6 +45,7 @@ const ATOM_NAMES = [
   "_NET_WM_STRUT_PARTIAL",
   "_NET_WM_USER_TIME",
   "_NET_WM_WINDOW_OPACITY",
+  "_NET_WM_WINDOW_OPACITY_LOCKED",
   "_XWAYLAND_ALLOW_COMMITS",
 ] as const;
 
@@ -145,10 +146,14 @@ export class XServer extends TypedEmitter<XServerEvents> {
 
   /**
    * Makes the compositor draw this window even if it fills a display. Mutter would leave it to the X server, and show a
-   * wrong picture when the window moves to another display.
+   * wrong picture when the window moves to another display. The window is always opaque, because some compositors make
+   * windows without the keyboard focus translucent, and the audience would see the wallpaper behind the caption.
    */
   keepComposited(window: number): void {
     this.setNumbers(window, "_NET_WM_BYPASS_COMPOSITOR", "CARDINAL", [2]);
+    this.setNumbers(window, "_NET_WM_WINDOW_OPACITY", "CARDINAL", [0xffffffff]);
+    // Xfwm4 would replace the opacity of a window without the focus.
+    this.setNumbers(window, "_NET_WM_WINDOW_OPACITY_LOCKED", "CARDINAL", [1]);
   }
 
   setText(window: number, property: AtomName, text: string): void {
