@@ -9,7 +9,7 @@ import { next, openShell, run } from "./open-shell";
 
 // Actions of the desktop and of other programs while the audience reads a caption, which is a teal page here.
 
-const [CAPTION, CONSOLE, DESKTOP] = ["#008080", "#800000", "#ffffff"];
+const [CAPTION, CONSOLE, DESKTOP, UNMANAGED] = ["#008080", "#800000", "#ffffff", "#ffff00"];
 
 const { shell, openWindow, openProjection } = await openShell();
 const screen = await openScreen();
@@ -68,7 +68,8 @@ async function openOtherProgram(): Promise<string> {
   return id;
 }
 
-async function openNotification(): Promise<void> {
+/** Opens a window that the window manager doesn't know, such as a notification or a screen lock. */
+async function openUnmanagedWindow() {
   const server = await XServer.connect();
   onTestFinished(() => server.close());
   const { client, root } = server;
@@ -76,6 +77,13 @@ async function openNotification(): Promise<void> {
   const id = client.AllocID();
   client.CreateWindow(id, root, 1920 + 500, 400, 300, 100, 0, 0, 0, 0, look);
   client.MapWindow(id);
+  const raise = () => client.ConfigureWindow(id, { stackMode: 0 });
+  const reopen = () => {
+    client.UnmapWindow(id);
+    raise();
+    client.MapWindow(id);
+  };
+  return { raise, reopen };
 }
 
 describe("a caption on a separate display stays visible to the audience despite", () => {
@@ -91,7 +99,16 @@ describe("a caption on a separate display stays visible to the audience despite"
       name: "another program's window that fills the display",
       happens: async () => run("wmctrl", ["-i", "-r", await openOtherProgram(), "-b", "add,fullscreen"]),
     },
-    { name: "a notification that the window manager doesn't know", happens: openNotification },
+    { name: "a notification that the window manager doesn't know", happens: openUnmanagedWindow },
+    {
+      name: "a second notification in the same window, over another program that fills the display",
+      happens: async () => {
+        await run("wmctrl", ["-i", "-r", await openOtherProgram(), "-b", "add,fullscreen"]);
+        const notification = await openUnmanagedWindow();
+        await expectColors("DUMMY1", [CAPTION, CAPTION]);
+        notification.reopen();
+      },
+    },
     {
       name: "a change of the workspace",
       happens: () => run("wmctrl", ["-s", "1"]),
@@ -122,6 +139,13 @@ describe("a caption on a separate display stays visible to the audience despite"
     if (!ends) return;
     await ends();
     await expectColors("DUMMY1", [CAPTION, CAPTION]);
+  });
+
+  test("a screen lock stays visible once it has returned to the front", async () => {
+    const screenLock = await openUnmanagedWindow();
+    await expectColors("DUMMY1", [CAPTION, CAPTION]);
+    screenLock.raise();
+    await expectColors("DUMMY1", [UNMANAGED, CAPTION]);
   });
 
   test("after its display was disconnected for a moment, a caption is on every workspace again", async () => {

@@ -35,7 +35,10 @@ export class Overlay {
   /** Area of the backdrop that the audience must see, in pixels. Null while the backdrop needs no protection. */
   #area: Rectangle | null = null;
   #isAwaySince: number | null = null;
-  /** Windows that were covered once. They are not covered again if they return to the front, as a screen lock does. */
+  /**
+   * Windows that were covered once since they opened. They are not covered again if they return to the front, as a
+   * screen lock does.
+   */
   readonly #overtaken = new Set<number>();
   #timer: NodeJS.Timeout | null = null;
 
@@ -44,7 +47,9 @@ export class Overlay {
     this.#backdrop = backdrop;
     this.#options = options;
     // A window has opened, moved or changed its stacking order.
-    this.#stopListening = server.on("event", ({ wid, event }) => {
+    this.#stopListening = server.on("event", ({ name, wid, event }) => {
+      // Many programs reuse the window for their next notification, which must be covered again.
+      if (name === "MapNotify") this.#overtaken.delete(wid);
       if (wid === server.root || event === server.root) this.#checkSoon();
     });
   }
@@ -98,11 +103,13 @@ export class Overlay {
     ]);
     const isNeeded = unmanaged.length > 0 || isBackdropCovered || (await this.#isAwayTooLong(area));
     if (!isNeeded) return this.#leave();
+    // A new notification may have opened behind a screen lock, which must stay in front.
+    const isNewInFront = unmanaged.slice(-1).some((window) => !this.#overtaken.has(window));
+    for (const window of unmanaged) this.#overtaken.add(window);
     if (this.#id === null && this.#area) await this.#enter(this.#area);
-    else if (this.#id !== null && unmanaged.some((window) => !this.#overtaken.has(window))) {
+    else if (this.#id !== null && isNewInFront) {
       this.#server.client.ConfigureWindow(this.#id, { stackMode: ABOVE });
     }
-    for (const window of unmanaged) this.#overtaken.add(window);
   }
 
   async #isAwayTooLong(area: Rectangle): Promise<boolean> {
