@@ -183,6 +183,16 @@ test("opening a locked show from the show list requires its password", async () 
   expect(page.selectedSurface).toBe("console");
 });
 
+test.each([
+  { name: "has expired", notAfter: "2026-01-01T00:00:00.000Z", warning: /has expired.* \(.*2026/ },
+  { name: "is refused because of the date", notAfter: "2126-01-01T00:00:00.000Z", warning: /again\.$/ },
+])("a warning explains that the open show $name", async ({ notAfter, warning }) => {
+  const { showReadiness } = preparedShow();
+  const checks = { ...showReadiness.checks, packageValidated: false };
+  await push(preparedShow({ package: { notAfter }, showReadiness: { checks } }));
+  expect(textOf("package-window-warning")).toMatch(warning);
+});
+
 test("if an expired copy keeps the phones from reconnecting to a live show, the console shows why", async () => {
   const live = liveAt(3);
   const { showReadiness } = live;

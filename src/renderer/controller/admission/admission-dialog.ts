@@ -8,8 +8,8 @@ import {
   supportCode,
 } from "../../../common/texts/action-failures";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
 import { goLiveAdmissionCopy } from "../../../common/texts/phone-control-copy";
+import { packageRefusalMessage } from "../page/package-refusal";
 import type { Surface } from "../page/surfaces";
 
 /**
@@ -105,7 +105,7 @@ export class DozAdmissionDialog {
     if (!snapshot || this.isActive) return;
     if (!force && (snapshot.phase === "live" || snapshot.dozAccess !== "locked")) return;
     if (!snapshot.showReadiness.checks.packageValidated || snapshot.localStatus !== "ready") {
-      this.#options.reportRefusal(packageAdmissionMessage(snapshot.locale));
+      this.#options.reportRefusal(packageRefusalMessage(snapshot));
     } else {
       this.#admission = newAdmission(snapshot, { goLive: false, surface });
       this.#show("unlock");

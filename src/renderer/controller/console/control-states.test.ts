@@ -2,8 +2,10 @@ import { expect, test } from "vitest";
 import { liveAt, preparedShow, type SnapshotChange } from "../prepared-show.test-data";
 import { type ConsoleControlStates, presentControlStates } from "./control-states";
 
-const packageAdmission =
-  "This PC's show copy has expired. Refresh projects, then sync the show again before entering DOZ.";
+const refusedPackage = {
+  status: "blocked",
+  checks: { ...preparedShow().showReadiness.checks, packageValidated: false },
+} as const;
 
 test.each<{
   readonly name: string;
@@ -72,14 +74,23 @@ test.each<{
   },
   {
     name: "an expired copy prevents the start",
-    change: {
-      showReadiness: {
-        status: "blocked",
-        checks: { ...preparedShow().showReadiness.checks, packageValidated: false },
-      },
-    },
+    change: { showReadiness: refusedPackage, package: { notAfter: "2026-01-01T00:00:00.000Z" } },
     control: "liveDisabled",
-    state: [true, "show_not_ready", packageAdmission],
+    state: [
+      true,
+      "show_not_ready",
+      "This PC's show copy has expired. Refresh projects, then sync the show again before entering DOZ.",
+    ],
+  },
+  {
+    name: "a clock that was set back prevents the start",
+    change: { showReadiness: refusedPackage },
+    control: "liveDisabled",
+    state: [
+      true,
+      "show_not_ready",
+      "Saved shows stay closed because this computer's date has gone back. If today's date is right, go online and sign in: they open again.",
+    ],
   },
   {
     name: "a full disk prevents the start",

@@ -4,8 +4,8 @@ import { showLifecycleCopy } from "@lanternquill/shared-ui/operator-console/copy
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevReadinessAllowsGoLive } from "../../../common/contract/show-readiness";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
 import { qlabPageCopy } from "../../../common/texts/qlab-page-copy";
+import { packageRefusalMessage } from "../page/package-refusal";
 
 export type ConsoleControlStates = {
   readonly navigationState: OperatorControlState;
@@ -73,7 +73,7 @@ export function presentControlStates({
 function navigationReason(snapshot: DodazezevSnapshot): string {
   const { locale, phase, package: activePackage, showReadiness } = snapshot;
   if (!activePackage) return dodazezevCopy(locale).noPackageHint;
-  if (!showReadiness.checks.packageValidated) return packageAdmissionMessage(locale);
+  if (!showReadiness.checks.packageValidated) return packageRefusalMessage(snapshot);
   // The hint below is only about going live.
   if (phase === "live") return getDozCopy(locale).projectionV1.subtitleUpdates.paused;
   const { cannotSaveHint, calibrationHint } = dodazezevCopy(locale);

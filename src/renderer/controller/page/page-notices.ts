@@ -1,24 +1,21 @@
 import type { DodazezevSnapshot } from "../../../common/contract/controller-snapshot";
 import { dodazezevCopy } from "../../../common/texts/dodazezev-copy";
-import { packageAdmissionMessage } from "../../../common/texts/failure-messages";
 import { formatExpiry } from "./format-expiry";
+import { isClockSetBack, packageRefusalMessage } from "./package-refusal";
 import { setLine } from "./page-elements";
 
 /**
- * Warnings that appear on every surface: the show package has expired, or the end of the last show is unconfirmed. The
+ * Warnings that appear on every surface: the show package is refused, or the end of the last show is unconfirmed. The
  * second one is hidden in a live show, since its "Try again" would end that show.
  */
 export function renderPageNotices(snapshot: DodazezevSnapshot): void {
   const { locale, phase, cloudEnd, package: activePackage, showReadiness } = snapshot;
   const copy = dodazezevCopy(locale);
 
-  const hasExpired = activePackage && phase !== "live" && !showReadiness.checks.packageValidated;
-  setLine(
-    "package-window-warning",
-    hasExpired
-      ? `${packageAdmissionMessage(locale)} (${formatExpiry(activePackage.notAfter, locale)})`
-      : null,
-  );
+  const isRefused = activePackage && phase !== "live" && !showReadiness.checks.packageValidated;
+  const expiry =
+    isRefused && !isClockSetBack(snapshot) ? ` (${formatExpiry(activePackage.notAfter, locale)})` : "";
+  setLine("package-window-warning", isRefused ? packageRefusalMessage(snapshot) + expiry : null);
 
   let endWarning: string | null = null;
   if (cloudEnd.unconfirmed) endWarning = copy.endShowRecoveryWarning;

@@ -5,6 +5,7 @@ import {
   offlinePasswordSyncMessage,
   packageAdmissionMessage,
 } from "../../../common/texts/failure-messages";
+import { isClockSetBack } from "../page/package-refusal";
 import { cachedPackageReady, expiredCacheRecovery, isExpired } from "./cached-shows";
 import type { ListMoment } from "./list-moment";
 import { copyEntries, describeShow, type ShowBadge, type ShowButton, type ShowRow } from "./show-row";
@@ -47,16 +48,17 @@ export function readyBadges(cached: CachedPackageSummary, moment: ListMoment): r
 
 /** Badge that explains why the copy can't be opened. */
 export function copyWarning(
-  { cacheStatus }: CachedPackageSummary,
-  { copy, snapshot: { locale, cacheRestoreStatus } }: ListMoment,
+  cached: CachedPackageSummary,
+  { copy, snapshot }: ListMoment,
   recovery: ExpiredCopyAction | null = null,
 ): ShowBadge {
+  const { locale, cacheRestoreStatus } = snapshot;
   const text = () => {
     if (recovery) return expiredCacheRecoveryMessage(locale, recovery);
-    if (cacheStatus === "invalid") {
-      return cacheRestoreStatus === "wrong_date" ? copy.localCacheWrongDate : copy.localCacheInvalid;
-    }
-    return cacheStatus === "unavailable" ? copy.localCacheRecovery : packageAdmissionMessage(locale);
+    if (cached.cacheStatus === "unavailable") return copy.localCacheRecovery;
+    if (isExpired(cached)) return packageAdmissionMessage(locale);
+    const isDateWrong = cacheRestoreStatus === "wrong_date" || isClockSetBack(snapshot);
+    return isDateWrong ? copy.localCacheWrongDate : copy.localCacheInvalid;
   };
   return { kind: "warning", text: text() };
 }

@@ -191,6 +191,16 @@ test.each<{ name: string; change: SnapshotChange; isLive?: boolean; row: string 
     },
     row: "Saved shows stay closed because this computer's date has gone back. If today's date is right, go online and sign in: they open again. | (Open Live Console) ▾ (Open Live Console)",
   },
+  {
+    name: "was already open when the computer's date went back",
+    change: {
+      dozAccess: "locked",
+      showReadiness: { checks: { ...preparedShow().showReadiness.checks, packageValidated: false } },
+      cloudStatus: "signed_out",
+      ...cloud({ packages: [] }),
+    },
+    row: "Saved shows stay closed because this computer's date has gone back. If today's date is right, go online and sign in: they open again. | (Open Live Console) ▾ (Open Live Console)",
+  },
 ])("a show that $name", ({ change, isLive = false, row }) => {
   expect(firstRow(change, isLive)).toBe(row);
 });
