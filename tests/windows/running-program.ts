@@ -15,6 +15,9 @@ export type PageKind = "controller" | "projection";
  */
 const SECOND_LOOK_MS = 5000;
 
+/** The tests find buttons by their English texts, whatever the language of this computer. */
+const ENGLISH = { LC_ALL: "C.UTF-8", LANGUAGE: "" };
+
 /** The built program, running on the desktop of the test. */
 export class RunningProgram {
   /** Everything that the program has printed. */
@@ -34,7 +37,13 @@ export class RunningProgram {
     this.#process = spawn(program, parameters, {
       cwd: startFolder,
       stdio: ["ignore", "pipe", "pipe"],
-      env: { ...process.env, ...PROGRAM_ENVIRONMENT, LANTERNQUILL_DEBUGGING_PORT: "0", ...environment },
+      env: {
+        ...process.env,
+        ...PROGRAM_ENVIRONMENT,
+        ...ENGLISH,
+        LANTERNQUILL_DEBUGGING_PORT: "0",
+        ...environment,
+      },
     });
     for (const stream of [this.#process.stdout, this.#process.stderr]) {
       stream?.on("data", (data: Buffer) => {
