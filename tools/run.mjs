@@ -67,8 +67,10 @@ function installPackages() {
   console.log("Installing the npm packages …");
   try {
     // Installation scripts aren't needed, and would run with the delivered Node.js, which can't start everywhere yet.
+    // The settings of npm, or NODE_ENV=production, may leave out what the tools need.
+    const everything = ["--include=dev", "--include=optional"];
     const quietly = ["--no-audit", "--no-fund", "--loglevel=error"];
-    execFileSync("npm", ["ci", "--ignore-scripts", ...quietly], { stdio: "inherit" });
+    execFileSync("npm", ["ci", "--ignore-scripts", ...everything, ...quietly], { stdio: "inherit" });
   } catch {
     console.error(
       "The npm packages could not be installed. Is the npm registry reachable? Then run it again.",
