@@ -13,7 +13,7 @@ export function withSourcePlaces(text: string, programFolder: string): string {
     const script = path.join(programFolder, file.endsWith(".mjs") ? "main" : "renderer", file);
     const entry = sourceMapOf(script)?.findEntry(Number(line) - 1, Number(column) - 1);
     if (!entry || !("originalSource" in entry)) return place;
-    const source = path.relative("", path.resolve(script, "..", entry.originalSource));
+    const source = path.relative("", path.resolve(script, "..", decodeURIComponent(entry.originalSource)));
     return `${source}:${entry.originalLine + 1}:${entry.originalColumn + 1}`;
   });
 }

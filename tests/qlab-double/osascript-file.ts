@@ -7,7 +7,7 @@ import type { QlabModel } from "./workspace-model";
 
 // Written in plain JavaScript, because the system runs it directly. It forwards its arguments and input, and prints the
 // answer.
-const PROGRAM = (socket: string) => `#!${process.execPath}
+const PROGRAM = (socket: string) => `#!/usr/bin/env node
 const { connect } = require("node:net");
 const { text } = require("node:stream/consumers");
 (async () => {
