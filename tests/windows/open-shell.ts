@@ -34,7 +34,7 @@ const files: Readonly<Record<string, SchemeAnswer>> = {
     body: `<!doctype html><title>Slow page</title><script defer blocking="render" src="page.js"></script>
       <body bgcolor="#008080"><svg width="1500" height="900">
       <filter id="noise"><feTurbulence baseFrequency="0.1" numOctaves="9" /></filter>
-      ${'<rect width="100%" height="100%" filter="url(#noise)" />'.repeat(4)}</svg>`,
+      <rect width="100%" height="100%" filter="url(#noise)" /></svg>`,
   },
   "page.js": {
     status: 200,
