@@ -1,6 +1,7 @@
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import {
+  chmodSync,
   existsSync,
   readdirSync,
   readFileSync,
@@ -43,7 +44,8 @@ async function start(port = 0): Promise<OwnedQlabBridge> {
 
 /** Creates the files that a bridge of another process has left in the folder. */
 function leave({ content = token, mode = 0o600, ...receipt }: Record<string, unknown> = {}): void {
-  writeFileSync(tokenFile, String(content), { mode: Number(mode) });
+  writeFileSync(tokenFile, String(content));
+  chmodSync(tokenFile, Number(mode));
   const { dev, ino } = statSync(tokenFile);
   leaveReceipt({ tokenFileDev: dev, tokenFileIno: ino, ...receipt });
 }
