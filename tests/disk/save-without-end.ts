@@ -14,6 +14,7 @@ if (!look) throw new Error("The package has no look.");
 const presets = new NativeProjectionPresetStore({
   rootDir: path.join(folder, "presets"),
   appBuildId: "1.2.3",
+  now: () => Date.parse(manifest.createdAt),
 });
 const preferences = new OperatorPreferences(path.join(folder, "windows.json"));
 for (let round = 0; ; round += 1) {

@@ -185,7 +185,7 @@ test("opening a locked show from the show list requires its password", async () 
 
 test.each([
   { name: "has expired", notAfter: "2026-01-01T00:00:00.000Z", warning: /has expired.* \(.*2026/ },
-  { name: "is refused because of the date", notAfter: "2126-01-01T00:00:00.000Z", warning: /again\.$/ },
+  { name: "is refused because of the date", notAfter: "2131-01-01T00:00:00.000Z", warning: /again\.$/ },
 ])("a warning explains that the open show $name", async ({ notAfter, warning }) => {
   const { showReadiness } = preparedShow();
   const checks = { ...showReadiness.checks, packageValidated: false };
