@@ -1,6 +1,6 @@
 // Runs one of the developer tools beside this file: node tools/run.mjs NAME [ARGUMENTS].
 // Plain JavaScript, because on a fresh clone nothing is installed yet that could read TypeScript.
-import { execFileSync, spawn } from "node:child_process";
+import { execFileSync, spawn, spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, realpathSync, writeFileSync } from "node:fs";
 import path from "node:path";
@@ -15,6 +15,7 @@ if (!name || !existsSync(`tools/${name}.ts`)) {
   process.exit(2);
 }
 
+refuseFilesOfRoot("build");
 installPackages();
 // The program is delivered with this Node.js version. Tests and measurements with another one would prove little.
 const shippedNode = path.join(root, `node_modules/node-linux-${process.arch}/bin/node`);
@@ -59,11 +60,23 @@ function runAgainWith(node) {
   child.on("exit", (status) => process.exit(status ?? 1));
 }
 
+/** Ends this process if the user can't replace the files in this folder, as after "sudo npm start". */
+function refuseFilesOfRoot(folder) {
+  const notWritable = ["-maxdepth", "2", "!", "-type", "l", "!", "-writable", "-print", "-quit"];
+  const { stdout } = spawnSync("find", [folder, ...notWritable], { encoding: "utf8" });
+  const file = stdout?.trim();
+  if (!file) return;
+  console.error(`You can't change ${file}, probably because it was created with sudo. This command helps:`);
+  console.error(`sudo chown -R ${process.getuid()} "${root}"`);
+  process.exit(1);
+}
+
 /** Installs the npm packages when there are none, or when the lock file has changed since. */
 function installPackages() {
   const wanted = createHash("sha256").update(readFileSync("package-lock.json")).digest("hex");
   const marker = "node_modules/.installed-from";
   if (existsSync(marker) && readFileSync(marker, "utf8") === wanted) return;
+  refuseFilesOfRoot("node_modules");
   console.log("Installing the npm packages …");
   try {
     // Installation scripts aren't needed, and would run with the delivered Node.js, which can't start everywhere yet.
