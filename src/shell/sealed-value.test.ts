@@ -16,7 +16,7 @@ async function* inParts(value: Uint8Array, partBytes: number) {
 test.each([
   { name: "an empty value", spoil: (value: Buffer) => value.subarray(0, 0) },
   { name: "an incomplete value", spoil: (value: Buffer) => value.subarray(0, -1) },
-  { name: "a value with a changed byte", spoil: (value: Buffer) => value.fill("x", 40, 41) },
+  { name: "a value with a changed byte", spoil: (value: Buffer) => value.fill(~value.readUInt8(40), 40, 41) },
 ])("$name can't be decrypted", async ({ spoil }) => {
   const sealed = seal(key, "To be, or not to be, that is the question.");
   await assertOpens(key, inParts(sealed, 32));
