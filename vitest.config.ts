@@ -7,11 +7,11 @@ import { sharedProcesses } from "./tests/shared-process.ts";
 const packages = fileURLToPath(new URL("./packages/", import.meta.url));
 const resolve = { alias: [{ find: /^@lanternquill\//, replacement: packages }] };
 
-// With "production", React would lack the functions that the tests use.
+// With NODE_ENV=production, React would lack the functions that the tests use.
 process.env.NODE_ENV = "test";
-// The tests' own services run on this computer, where a proxy can't find them.
+// The tests connect to services on this computer, which a proxy can't reach.
 process.env.no_proxy = `${process.env.no_proxy ?? ""},localhost,127.0.0.1`;
-// The tests create sockets in this folder, and the path of a socket is limited to 107 bytes.
+// The tests create sockets in the temporary folder, and the path of a socket is limited to 107 bytes.
 if (tmpdir().length > 25) process.env.TMPDIR = "/tmp";
 
 export default defineConfig({

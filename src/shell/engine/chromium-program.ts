@@ -58,7 +58,8 @@ export function chromiumArguments(settings: ChromiumSettings): readonly string[]
     // because a comma in it would end the list.
     `--disable-extensions-except=${BLACK_THEME_FOLDER}`,
     `--load-extension=${BLACK_THEME_FOLDER}`,
-    // A company's policies may forbid the theme. Chromium would then wait until somebody closes a hidden message.
+    // Suppresses error messages. If a company's policies forbid the theme, Chromium would show a hidden one and wait until
+    // somebody closes it.
     "--noerrdialogs",
     // With the real address here, a page would often request its files before the shell can answer.
     "--app=data:text/html,<title>.</title><body style=background:%23000>",

@@ -36,8 +36,8 @@ export class Overlay {
   #area: Rectangle | null = null;
   #isAwaySince: number | null = null;
   /**
-   * Windows that were covered once since they opened. They are not covered again if they return to the front, as a
-   * screen lock does.
+   * Windows that were covered already. If one returns to the front, as a screen lock does, it stays there. A window that
+   * is closed and reopened counts as new.
    */
   readonly #overtaken = new Set<number>();
   #timer: NodeJS.Timeout | null = null;
@@ -48,7 +48,7 @@ export class Overlay {
     this.#options = options;
     // A window has opened, moved or changed its stacking order.
     this.#stopListening = server.on("event", ({ name, wid, event }) => {
-      // Many programs reuse the window for their next notification, which must be covered again.
+      // Many programs reopen the same window for their next notification.
       if (name === "MapNotify") this.#overtaken.delete(wid);
       if (wid === server.root || event === server.root) this.#checkSoon();
     });
@@ -103,7 +103,7 @@ export class Overlay {
     ]);
     const isNeeded = unmanaged.length > 0 || isBackdropCovered || (await this.#isAwayTooLong(area));
     if (!isNeeded) return this.#leave();
-    // A new notification may have opened behind a screen lock, which must stay in front.
+    // Only the frontmost window counts. Covering a notification behind a screen lock would also cover the lock.
     const isNewInFront = unmanaged.slice(-1).some((window) => !this.#overtaken.has(window));
     for (const window of unmanaged) this.#overtaken.add(window);
     if (this.#id === null && this.#area) await this.#enter(this.#area);

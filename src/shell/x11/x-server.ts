@@ -146,13 +146,13 @@ export class XServer extends TypedEmitter<XServerEvents> {
 
   /**
    * Makes the compositor draw this window even if it fills a display. Mutter would leave it to the X server, and show a
-   * wrong picture when the window moves to another display. The window is always opaque, because some compositors make
-   * windows without the keyboard focus translucent, and the audience would see the wallpaper behind the caption.
+   * wrong picture when the window moves to another display. Also keeps the window opaque: some compositors make windows
+   * without the keyboard focus translucent, and the audience would see the wallpaper behind the caption.
    */
   keepComposited(window: number): void {
     this.setNumbers(window, "_NET_WM_BYPASS_COMPOSITOR", "CARDINAL", [2]);
     this.setNumbers(window, "_NET_WM_WINDOW_OPACITY", "CARDINAL", [0xffffffff]);
-    // Xfwm4 would replace the opacity of a window without the focus.
+    // Without this, Xfwm4 ignores the opacity above while the window doesn't have the focus.
     this.setNumbers(window, "_NET_WM_WINDOW_OPACITY_LOCKED", "CARDINAL", [1]);
   }
 
