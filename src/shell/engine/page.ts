@@ -260,6 +260,7 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
       }),
       session.call("Runtime.runIfWaitingForDebugger"),
     ]);
+    if (this.#isDestroyed || this.#isCrashed) return;
     const comparison = {
       askAnother: this.#options.askAnotherPage,
       mayBeBusy: () => this.#options.mayBeBusy || !this.#hasPainted,
