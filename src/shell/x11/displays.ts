@@ -115,9 +115,9 @@ export class XDisplays extends TypedEmitter<DisplayEvents> implements Displays {
         if (!this.#isStale) this.#replace(displays);
         if (!isComplete) this.#refreshLater();
       }
+      this.#isOutdated = false;
     } finally {
       this.#reading = null;
-      this.#isOutdated = false;
     }
   }
 
