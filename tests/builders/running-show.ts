@@ -20,15 +20,18 @@ import type { DodazezevWindowManager } from "../../src/main/windows/window-manag
 import { ShellDouble } from "../shell-double/shell-double";
 import { showPackageDocuments } from "./show-package-documents";
 
-/** A show with cues 0 to 4. Cue 2 is a stage direction. */
-export function importedShow(packageId = showPackageDocuments().manifest.packageId): ImportedPackage {
+/** A show with cues 0 to 4. */
+export function importedShow(
+  packageId = showPackageDocuments().manifest.packageId,
+  stageDirections: readonly number[] = [2],
+): ImportedPackage {
   const { manifest, cues, profiles } = showPackageDocuments();
   const [cue] = cues.cues;
   const fiveCues = [0, 1, 2, 3, 4].map((sequence) => ({
     ...cue,
     lineId: `line-${sequence}`,
     sequence,
-    kind: sequence === 2 ? "stage_direction" : "dialogue",
+    kind: stageDirections.includes(sequence) ? "stage_direction" : "dialogue",
   })) as typeof cues.cues;
   return {
     verified: {

@@ -260,9 +260,12 @@ test.each(effects)(
 );
 
 test.each([
-  { type: "previous", sequence: 0 },
-  { type: "next", sequence: 4 },
-])("$type at cue $sequence has no cue to step to, and does nothing", async ({ type, sequence }) => {
+  { type: "previous", sequence: 0, skipped: [] },
+  { type: "next", sequence: 4, skipped: [] },
+  { type: "previous", sequence: 1, skipped: [0] },
+  { type: "next", sequence: 3, skipped: [4] },
+])("$type at cue $sequence has no cue to step to, and does nothing", async ({ type, sequence, skipped }) => {
+  openShow(running.show, importedShow(undefined, skipped));
   await goLive(sequence);
   const before = { ...running.show };
   expect(await act({ type })).toEqual({ ok: true, code: "ok" });
