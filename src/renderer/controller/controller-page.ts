@@ -190,7 +190,8 @@ export class ControllerPage {
   /** The show may have been opened a moment ago, so get the current snapshot first. */
   async #openQlab(): Promise<void> {
     const snapshot = await this.#bridge.getSnapshot().catch(() => null);
-    if (snapshot) this.render(snapshot);
+    if (!snapshot) return;
+    this.render(snapshot);
     await this.selectSurface("qlab");
   }
 
