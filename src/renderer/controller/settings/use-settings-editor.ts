@@ -37,8 +37,8 @@ export function useSettingsEditor(
   bridge: EditorBridge,
   { package: activePackage, projection }: DodazezevSnapshot,
   report: (failure: DodazezevActionResult | undefined, operation: "apply" | "save") => void,
-  /** Called with every edit before it is written. */
-  onEdit: () => void,
+  /** Clears the message about the last operation. */
+  clearMessage: () => void,
 ) {
   const { outputs, settingsView } = projection;
   const [writer] = useState(() => new SettingsWriter(bridge));
@@ -80,7 +80,7 @@ export function useSettingsEditor(
     outputIds: readonly ProjectionOutputId[],
     edit: Parameters<SettingsWriter["edit"]>[1],
   ): Promise<boolean> => {
-    onEdit();
+    clearMessage();
     const result = await writer.edit(outputIds, edit);
     report(result.ok ? undefined : result, "apply");
     return result.ok;
@@ -131,6 +131,7 @@ export function useSettingsEditor(
     selected,
     edit: editSettings((edit) => void write(mode === "unified" ? visibleIds : selectedIds, edit)),
     selectOutput: (outputId: ProjectionOutputId) => {
+      clearMessage();
       setSelectedOutputId(outputId);
       void rememberView({ mode, selectedOutputId: outputId });
     },
