@@ -789,7 +789,7 @@ export const es: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Elija Público u otra carpeta compartida para el enlace local con QLab y haga clic en «Actualizar». Allí nunca se guardan subtítulos ni credenciales de la nube.",
+        "Elija Público u otra carpeta compartida para la conexión local con QLab y actualice. No se guardan subtítulos ni credenciales de la nube.",
     },
   },
   updates: {

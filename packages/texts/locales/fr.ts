@@ -799,7 +799,7 @@ export const fr: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Choisissez Public ou un autre dossier partagé pour la liaison QLab locale, puis cliquez sur « Actualiser ». Aucun sous-titre ni identifiant cloud n’y est stocké.",
+        "Choisissez Public ou un autre dossier partagé pour la connexion QLab locale, puis actualisez. Aucun sous-titre ni identifiant cloud n’y est stocké.",
     },
   },
   updates: {

@@ -789,7 +789,7 @@ export const it: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Scegli Pubblica o un’altra cartella condivisa per il collegamento locale a QLab, poi fai clic su “Aggiorna”. Lì non vengono mai salvati sottotitoli o credenziali cloud.",
+        "Scegli Pubblica o un’altra cartella condivisa per il collegamento locale a QLab, poi aggiorna. Non vengono salvati sottotitoli o credenziali cloud.",
     },
   },
   updates: {

@@ -783,7 +783,7 @@ export const pl: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Wskaż folder Publiczny albo inny folder współdzielony dla lokalnego połączenia z QLab i wybierz „Odśwież”. Napisy i dane logowania do chmury nigdy nie są tam zapisywane.",
+        "Wybierz folder publiczny lub współdzielony dla lokalnego połączenia QLab i odśwież. Napisy ani dane logowania do chmury nie są tam zapisywane.",
     },
   },
   updates: {

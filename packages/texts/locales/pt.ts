@@ -790,7 +790,7 @@ export const pt: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Escolha Pública ou outra pasta partilhada para a ligação local ao QLab e clique em «Atualizar». Nunca são lá guardadas legendas nem credenciais da nuvem.",
+        "Escolha Pública ou outra pasta partilhada para a ligação local ao QLab e atualize. Não são guardadas legendas nem credenciais da nuvem.",
     },
   },
   updates: {

@@ -774,7 +774,7 @@ export const tr: Translation<Texts> = {
     },
     linkFolder: {
       required:
-        "Yerel QLab bağlantısı için Herkese Açık klasörünü veya paylaşılan başka bir klasörü seçin, sonra “Yenile” düğmesine basın. Altyazılar ve bulut giriş bilgileri orada asla saklanmaz.",
+        "Yerel QLab bağlantısı için ortak bir klasör seçin ve yenileyin. Altyazılar ve bulut oturum bilgileri burada saklanmaz.",
     },
   },
   updates: {
