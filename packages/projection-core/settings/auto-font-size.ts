@@ -4,7 +4,7 @@ import {
   resolveProjectionOutputProfileOption,
 } from "./output-profile";
 import type { ProjectionPreset } from "./preset-schema";
-import { PROJECTION_SETUP_LIMITS } from "./setup-options";
+import { PROJECTION_SETUP_LIMITS } from "./setup-limits";
 
 /**
  * Minimum readable font size for the preview in the settings editor, in px. The size applied to an LED strip has a

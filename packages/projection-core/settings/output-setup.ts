@@ -4,6 +4,7 @@ import type { ProjectionSetup } from "./setup-schema";
 
 export * from "./auto-font-size";
 export * from "./output-profile";
+export { PROJECTION_SETUP_LIMITS } from "./setup-limits";
 export * from "./setup-options";
 
 export type ProjectionSettings = {

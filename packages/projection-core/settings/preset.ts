@@ -1,5 +1,6 @@
 import { type ProjectionPreset, ProjectionPresetSchema } from "./preset-schema";
-import { PROJECTION_SETUP_LIMITS, PROJECTION_SETUP_OPTIONS } from "./setup-options";
+import { PROJECTION_SETUP_LIMITS } from "./setup-limits";
+import { PROJECTION_SETUP_OPTIONS } from "./setup-options";
 
 export const DEFAULT_PROJECTION_PRESET: ProjectionPreset = {
   id: "projection-default",

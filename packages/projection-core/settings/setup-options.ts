@@ -25,15 +25,6 @@ export const PROJECTION_SETUP_OPTIONS = {
   blackoutColors: ["#000000", "#080808", "#111111"],
 } as const;
 
-export const PROJECTION_SETUP_LIMITS = {
-  fontSizePx: { min: 18, max: 140, step: 1 },
-  lineHeight: { min: 1, max: 1.8, step: 0.1 },
-  maxLines: { min: 1, max: 50, step: 1 },
-  safeAreaPercent: { min: 0, max: 30, step: 1 },
-  maxWidthPercent: { min: 40, max: 100, step: 1 },
-  offsetPercent: { min: -100, max: 100, step: 2 },
-} as const;
-
 /** Highest number of lines in safe mode, which keeps captions readable. */
 export const SAFE_MODE_MAX_LINES = 2;
 

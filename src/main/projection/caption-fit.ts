@@ -4,10 +4,8 @@ import type {
 } from "@lanternquill/projection-core/display/renderer-model";
 import { captionArea } from "@lanternquill/projection-core/display/style-vars";
 import type { ProjectionSurfaceSize } from "@lanternquill/projection-core/display/surface-geometry";
-import {
-  PROJECTION_SETUP_LIMITS,
-  SAFE_MODE_MAX_LINES,
-} from "@lanternquill/projection-core/settings/setup-options";
+import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-limits";
+import { SAFE_MODE_MAX_LINES } from "@lanternquill/projection-core/settings/setup-options";
 import { letterWidths } from "./caption-letters";
 import { findPhraseStarts, findWordStarts } from "./caption-phrases";
 import { narrowestCaptionWidth, ownLineCount } from "./caption-width";

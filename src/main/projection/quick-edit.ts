@@ -1,5 +1,5 @@
 import type { ProjectionSettings } from "@lanternquill/projection-core/settings/output-setup";
-import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-options";
+import { PROJECTION_SETUP_LIMITS } from "@lanternquill/projection-core/settings/setup-limits";
 import type { ProjectionQuickAction } from "../../common/contract/projection-quick-action";
 
 /** A change of an output's settings that the toolbar of its projection window offers. */
