@@ -72,6 +72,7 @@ class Station {
     showLive: () => this.isLive,
     changed: () => undefined,
     persist: () => this.persist(),
+    whenPersisted: () => new Promise(() => undefined),
   });
 
   constructor() {
