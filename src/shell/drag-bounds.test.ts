@@ -19,6 +19,9 @@ test.each([
 ] as const)("a window with a fixed aspect ratio, dragged by $name", ({ edges: [x, y], way, expected }) => {
   const [left, top, width, height] = expected;
   expect(dragBounds(bounds, { x, y }, { x: way[0], y: way[1] }, 16 / 9)).toEqual({
-    ...{ x: left, y: top, width, height },
+    x: left,
+    y: top,
+    width,
+    height,
   });
 });

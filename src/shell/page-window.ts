@@ -84,7 +84,10 @@ export class PageWindow extends TypedEmitter<WindowEvents> implements ShellWindo
     this.#state = this.#watchState(place);
     this.menuBar = options.menuBar;
     this.page = new EnginePage({
-      ...{ schemes, channel, backgroundColor, bridgeScript },
+      schemes,
+      channel,
+      backgroundColor,
+      bridgeScript,
       askAnotherPage: () => surroundings.browser.answer(),
       mayBeBusy: !options.isForAudience,
     });

@@ -62,9 +62,14 @@ export class WaylandSession {
     const { folder } = this;
     const { DISPLAY: _, WAYLAND_DISPLAY: __, XAUTHORITY: ___, ...inherited } = process.env;
     this.#environment = {
-      ...{ ...inherited, HOME: folder, XDG_RUNTIME_DIR: folder, XDG_SESSION_TYPE: "wayland" },
-      ...{ XDG_DATA_HOME: `${folder}/data`, XDG_CONFIG_HOME: `${folder}/config` },
-      ...{ XDG_CACHE_HOME: `${folder}/cache`, ...environment },
+      ...inherited,
+      HOME: folder,
+      XDG_RUNTIME_DIR: folder,
+      XDG_SESSION_TYPE: "wayland",
+      XDG_DATA_HOME: `${folder}/data`,
+      XDG_CONFIG_HOME: `${folder}/config`,
+      XDG_CACHE_HOME: `${folder}/cache`,
+      ...environment,
     };
     const system = await this.#startBus();
     const own = { DBUS_SYSTEM_BUS_ADDRESS: system, DBUS_SESSION_BUS_ADDRESS: await this.#startBus() };

@@ -6,8 +6,12 @@ export function displayDouble(id: number, changes: Partial<Display> = {}): Displ
   const bounds = { x: (id - 1) * 1920, y: 0, width: 1920, height: 1080 };
   const resolution = { width: 1920, height: 1080 };
   return {
-    ...{ id, label: `Screen ${id}`, isInternal: id === 1 },
-    ...{ bounds, resolution, workArea: bounds },
+    id,
+    label: `Screen ${id}`,
+    isInternal: id === 1,
+    bounds,
+    resolution,
+    workArea: bounds,
     ...changes,
   };
 }

@@ -7,8 +7,14 @@ const { outputProfile, fontFamily, fontSizePx, fontWeight, shadow, horizontalAli
   DEFAULT_PROJECTION_PRESET;
 const { maxLines, verticalAnchor } = resolveProjectionOutputProfileOption(outputProfile).defaults;
 const basicDefaults = {
-  ...{ outputProfile, fontFamily, fontSizePx, fontWeight, shadow, horizontalAlign },
-  ...{ maxLines, verticalAnchor },
+  outputProfile,
+  fontFamily,
+  fontSizePx,
+  fontWeight,
+  shadow,
+  horizontalAlign,
+  maxLines,
+  verticalAnchor,
 };
 
 /** Every other setting needs an advanced default. */
@@ -36,7 +42,11 @@ export const withAdvancedDefaults: SettingsEdit = ({ preset, setup }) => {
     preset.outputProfile,
   ).defaults;
   const advancedDefaults: Omit<ProjectionPreset, WithoutAdvancedDefault> = {
-    ...{ backgroundColor, lineHeight, textColor, maxWidthPercent, safeAreaPercent },
+    backgroundColor,
+    lineHeight,
+    textColor,
+    maxWidthPercent,
+    safeAreaPercent,
     blackoutColor: backgroundColor,
     outline: false,
     showCharacterNames: false,

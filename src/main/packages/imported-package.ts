@@ -25,7 +25,14 @@ export function presentImportedPackage({ verified, showName }: ImportedPackage):
   const { packageId, source, cueCount, languages, notAfter } = verified.manifest;
   const { projectId, showId, jobId, revisionId } = source;
   return {
-    ...{ packageId, projectId, showId, jobId, revisionId, showName, cueCount, notAfter },
+    packageId,
+    projectId,
+    showId,
+    jobId,
+    revisionId,
+    showName,
+    cueCount,
+    notAfter,
     languages: languages.map(shortLanguageTag),
   };
 }

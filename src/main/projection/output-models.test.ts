@@ -145,7 +145,9 @@ test('the size that "Auto" stores is the one that safe mode shows, whatever numb
     const settings = look(["preset.maxLines", maxLines]);
     const preview = buildProjectionSettingsPreviewModel({
       ...input(settings),
-      ...{ outputId: "main", target: "longest", presentation: "cue" },
+      outputId: "main",
+      target: "longest",
+      presentation: "cue",
     });
     const { fontSizePx } = calculateNativeProjectionAutoFit(settings, preview?.visualUnits ?? 0);
     expect(fontSizePx).toBe(preview?.model.visual.fontSizePx);

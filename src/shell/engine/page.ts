@@ -173,8 +173,12 @@ export class EnginePage extends TypedEmitter<EnginePageEvents> implements Page {
     this.#isZoomed = factor !== 1;
     // Without `dontSetVisibleSize`, the page would only fill the part of the window that it had without the zoom.
     const metrics = {
-      ...{ width, height, scale: factor },
-      ...{ deviceScaleFactor: 0, mobile: false, dontSetVisibleSize: true },
+      width,
+      height,
+      scale: factor,
+      deviceScaleFactor: 0,
+      mobile: false,
+      dontSetVisibleSize: true,
     };
     if (this.#isZoomed) this.#session?.send("Emulation.setDeviceMetricsOverride", metrics);
     else this.#session?.send("Emulation.clearDeviceMetricsOverride");

@@ -391,8 +391,16 @@ export class BackdropWindow extends ManagedWindow implements AudienceBackdrop {
     // The page only knows its position within this window. Without the position on the screen, it would open its lists
     // elsewhere.
     client.SendEvent(this.#page, 0, x11.eventMask.StructureNotify, {
-      ...{ name: "ConfigureNotify", wid: this.#page, wid1: this.#page, aboveSibling: 0 },
-      ...{ x, y, width, height, borderWidth: 0, overrideRedirect: 0 },
+      name: "ConfigureNotify",
+      wid: this.#page,
+      wid1: this.#page,
+      aboveSibling: 0,
+      x,
+      y,
+      width,
+      height,
+      borderWidth: 0,
+      overrideRedirect: 0,
     });
   }
 

@@ -76,7 +76,10 @@ export function useSteadyRows(
     const changed = new MutationObserver(hold);
     if (notices.current) {
       changed.observe(notices.current, {
-        ...{ subtree: true, childList: true, characterData: true, attributes: true },
+        subtree: true,
+        childList: true,
+        characterData: true,
+        attributes: true,
       });
     }
     return () => {

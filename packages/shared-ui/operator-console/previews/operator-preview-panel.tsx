@@ -77,7 +77,11 @@ function outputPreview(
       <ProjectionPreviewCanvas
         model={model}
         outputLabel={title}
-        {...{ sourceWidth, sourceHeight, standbyText, testCardLabel, testCardText }}
+        sourceWidth={sourceWidth}
+        sourceHeight={sourceHeight}
+        standbyText={standbyText}
+        testCardLabel={testCardLabel}
+        testCardText={testCardText}
       />
     ),
   };

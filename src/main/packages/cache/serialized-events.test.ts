@@ -37,7 +37,11 @@ test("a library that is written many times contains every event", async () => {
         outputId: "main",
         commandId: `"${made}"`,
       },
-      ...{ commandType: "blackout", sequence: null, lineId: "é\\", issuedAt: time, localAppliedAt: time },
+      commandType: "blackout",
+      sequence: null,
+      lineId: "é\\",
+      issuedAt: time,
+      localAppliedAt: time,
       cloudPublishStatus: "failed",
     };
   };
