@@ -491,7 +491,7 @@ export interface Power extends Subscribable<PowerEvents> {
 export interface DecryptedSecret {
   readonly plaintext: string;
   /** The value was encrypted in an older format and should be saved again. */
-  readonly shouldEncryptAgain: boolean;
+  readonly shouldReEncrypt: boolean;
 }
 
 /** Part of an encrypted value, with its byte offset in the whole. */

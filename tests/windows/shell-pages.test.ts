@@ -200,7 +200,7 @@ test("an encrypted value can be decrypted, and a changed one can't", async () =>
   expect(Buffer.from(sealed).includes("gr")).toBe(false);
   expect(await shell.secureStorage.decrypt(sealed)).toEqual({
     plaintext: "grüße",
-    shouldEncryptAgain: false,
+    shouldReEncrypt: false,
   });
   sealed[sealed.length - 1] = (sealed.at(-1) ?? 0) ^ 1;
   await expect(shell.secureStorage.decrypt(sealed)).rejects.toThrow();
