@@ -23,7 +23,7 @@ export type ZipDirectory = {
 };
 
 export const STORED = 0;
-export const DEFLATED = 8;
+const DEFLATED = 8;
 
 const EOCD_SIGNATURE = 0x06054b50;
 const EOCD_BYTES = 22;
