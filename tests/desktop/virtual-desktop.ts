@@ -99,9 +99,10 @@ export async function startVirtualDesktop({
     const DISPLAY = `:${await firstLine(server, 3)}`;
 
     // Without a layout, the server numbers its keys differently from real computers: "Left" would arrive as "Convert".
-    await run("setxkbmap", ["-rules", "evdev", "-model", "pc105", "-layout", "us"], {
-      env: { ...process.env, DISPLAY },
-    });
+    const onServer = { env: { ...process.env, DISPLAY } };
+    await run("setxkbmap", ["-rules", "evdev", "-model", "pc105", "-layout", "us"], onServer);
+    // After the first simulated key, window managers set up their shortcuts again, and may miss one meanwhile.
+    await run("xdotool", ["key", "shift"], onServer);
 
     const own = {
       DISPLAY,
