@@ -101,7 +101,8 @@ export async function startVirtualDesktop({
     // Without a layout, the server numbers its keys differently from real computers: "Left" would arrive as "Convert".
     const onServer = { env: { ...process.env, DISPLAY } };
     await run("setxkbmap", ["-rules", "evdev", "-model", "pc105", "-layout", "us"], onServer);
-    // After the first simulated key, window managers set up their shortcuts again, and may miss one meanwhile.
+    // The first simulated key makes window managers register their shortcuts again, and they may miss one meanwhile. So
+    // press a harmless key before they start.
     await run("xdotool", ["key", "shift"], onServer);
 
     const own = {

@@ -79,7 +79,7 @@ test.each([
 
 test("an intermission continues when the phones are connected again, even if a command gets lost", async () => {
   await losePhones();
-  // The third command starts the intermission, and the second one has ended it.
+  // The second command ends the intermission on the phones. The third one would start it again, but fails.
   cloud.faults.break("command", { status: 500, allowedPerSecond: 2, times: 1 });
   await operator.connect();
   await expectInStep();

@@ -25,8 +25,8 @@ export class PhoneIntermission {
   }
 
   /**
-   * Continues the intermission that the phones report, unless the operator has already ended it. An intermission that they
-   * have forgotten continues, too, but only if `wasLedHere`. Otherwise another station has ended it.
+   * Continues the intermission that the phones report, unless the operator has already ended it here. If no other station
+   * has led the phones since (`wasLedHere`), this station's own intermission continues even if they don't report it.
    */
   resume(reported: number | null, { wasLedHere }: { readonly wasLedHere: boolean }): void {
     if (!wasLedHere) this.#until = null;
