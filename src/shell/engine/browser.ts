@@ -168,7 +168,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
   }
 
   async #launch(): Promise<EngineProcess> {
-    await this.#installed();
+    await this.#whenInstalled();
     this.#failedStarts += 1;
     this.#process = null;
     try {
@@ -195,7 +195,7 @@ export class Browser extends TypedEmitter<BrowserEvents> {
    * Waits while Chromium is missing, for example because it is being installed again. Each failed start would close the
    * outputs, and they are only reopened automatically once.
    */
-  async #installed(): Promise<void> {
+  async #whenInstalled(): Promise<void> {
     for (;;) {
       this.#refuseWhenClosing();
       try {

@@ -25,8 +25,8 @@ export class PhoneIntermission {
   }
 
   /**
-   * Continues the intermission that the phones report, unless the operator has already ended it here. If no other station
-   * has led the phones since (`wasLedHere`), this station's own intermission continues even if they don't report it.
+   * Continues the intermission that the phones report, unless the operator has already ended it here. `wasLedHere`: this
+   * station was the last one to lead the phones. Then its own intermission continues even if they don't report it.
    */
   resume(reported: number | null, { wasLedHere }: { readonly wasLedHere: boolean }): void {
     if (!wasLedHere) this.#until = null;
